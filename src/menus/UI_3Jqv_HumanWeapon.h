@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/engine.h"
+
+// The list of the hunter's hand weapons.
+class UI_3Jqv_HumanWeapon : public Component {
+ public:
+  static inline bool ReTurn = false;  // request: refresh the list
+};
