@@ -1,0 +1,165 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "engine/engine.h"
+
+class RoleAttributes;
+
+// One value for each of the three turret slots.
+template <class T>
+using PerSlot = std::array<T, 3>;
+
+// What the own tank, the rented tanks and the ships have in common: six parts, three weapon slots, a hull that is
+// steered and a gearbox. The screens and the action buttons read any of them through this class.
+// Weights are hundredths of a ton, durabilities (Naijiu) run from 0 to 100, speeds are units or degrees a second.
+class Vehicle : public Component {
+ public:
+  static constexpr int kSlots = 3;
+  static constexpr float kFarAway = 1e9f;  // the distance of a target that does not exist
+
+  std::string Name;  // given by the player; empty for none
+
+  // The mounted parts.
+  PerSlot<std::string> Id_Weapon, Name_Weapon;  // an empty id is an empty slot
+  std::string Id_Cpu, Id_Power, Id_Chassis;
+  std::string Name_Cpu, Name_Power, Name_Chassis;
+  PerSlot<int> Lv_Weapon{}, Def_Weapon{}, Weight_Weapon{};
+  int Lv_Cpu = 0, Lv_Power = 0, Lv_Chassis = 0;  // reform levels
+  int Def_Cpu = 0, Def_Power = 0, Def_Chassis = 0;
+  int Weight_Cpu = 0, Weight_Power = 0, Weight_Chassis = 0;
+  PerSlot<int> Naijiu_Weapon{100, 100, 100};
+  int Naijiu_Cpu = 100, Naijiu_Power = 100;
+  PerSlot<int> RepairkitLv_Weapon{};  // the repair kit a part needs
+  int RepairkitLv_Cpu = 100, RepairkitLv_Power = 100;
+  PerSlot<int> Repair_Weapon{};  // repair prices
+  int Repair_Cpu = 0, Repair_Power = 0;
+  PerSlot<std::string> Chassis_WeaponType_Tip{"-", "-", "-"};  // what each slot takes
+  std::string Chassis_WeaponType;                              // the three labels, joined
+  std::string Chassis_TankType;                                // the size class
+
+  // The weapon slots.
+  PerSlot<float> Supply_Weapon{};     // price of one shell
+  PerSlot<int> SupplyValue_Weapon{};  // shells in one purchase
+  PerSlot<int> Bullet_Weapon{};
+  PerSlot<int> BulletMax_Weapon{};  // 0: needs no shells
+  PerSlot<int> Fire_Weapon_Range{};
+  PerSlot<float> Fire_Weapon_cd{};
+  PerSlot<int> Fire_Weapon_atkValue{};  // attack of the model at its level
+  PerSlot<int> Fire_Weapon_atkUse{};    // with the bonuses of the other parts
+  PerSlot<int> Fire_Weapon_atk{};       // and with the buffs of the moment
+  PerSlot<bool> NeedTag{};              // fires only at a target
+  PerSlot<int> CanToLand{}, CanToInWater{};
+  PerSlot<int> CanToSky{};          // 1: hits fliers, 2: at half attack
+  PerSlot<bool> Fire_Weapon_on{};   // the button asks for fire
+  PerSlot<bool> Fire_Weapon_can{};  // the weapon would take that request
+  int Lock_paotai_rot = 0;          // 1: a weapon pins the turret to the hull
+
+  // What the parts add up to.
+  int HpMax_ChassisValue = 0, HpMax_Chassis = 0;  // health of the chassis: the model's, and at its levels
+  int Hp_max = 0;
+  int Max_Power = 0;  // what the engine can carry
+  int Sp_max = 0;     // what the parts leave of that for armour
+  int T_Nw = 0;       // load: parts and armour
+  int T_Di = 0;       // load left; negative when overloaded
+  int Def = 0;
+  int Crit = 0;                                   // percent
+  float Move_SpeedValue = 0, Rot_SpeedValue = 0;  // of hull and turret, before anything slows or hastens them
+
+  // Driving.
+  float Move_Speed = 0;                             // forward, now
+  float MoveRot_Speed = 0;                          // turning of the hull
+  float Rot_Speed = 0;                              // turning of the turret
+  float MoveSpeed_rate = 1, RotSpeed_rate = 1;      // buffs and debuffs
+  float Move_Speed_InHit = 1, Rot_Speed_InHit = 1;  // recoil
+  float Rot_z = 0;                                  // the heading the driver wants
+  float KeyCode_Rot_z = 0;                          // the heading the keys ask for
+  Vec2 GetAxis_Pos;
+  float MoveRot_SpeedUp = 1;  // grows while the hull circles a tapped spot, so that it gets there
+  Vec2 MovePos_Now;           // that spot
+  bool Running_Joystick = false;
+  float Running_Off_Key_timer = 0;
+  bool Move_Disable = false;  // steering is ignored; wears off after a second
+  float Move_Disable_timer = 0;
+  float MoveSpeed_Before = 0;    // the speed a gear change would have to brake from
+  float MoveSpeed_SlowDown = 0;  // what is left of it while braking
+  bool Skill_R_tip = false;      // the gear last seen; true is reverse
+  bool RunToEnd = false;         // it was driving in the last frame
+
+  // Fighting.
+  int AtkUp = 0;
+  float AtkRateUp = 0;
+  std::string HitTag;  // the side its shots look for
+  Ref<Object> Tag_obj;
+  Vec2 Tag_V3;
+  float toTag_V3 = kFarAway;         // distance of the target as the finder reports it
+  float Sniper_Distance = kFarAway;  // and as measured from the hull
+  float See_Num = 0;                 // view distance
+  bool BeHit_InOut = false;          // hit within the last ten seconds
+  float BeHit_InOut_timer = 0;
+  int Damage_BeforeHp = 0, Damage_BeforeSp = 0;  // at the last hit
+  float Hitting_timer = 0;
+  float SpHpUp_timer = 0;
+  bool Dead = false;
+
+  bool InTown_on = false;
+  float ReTurnCD = 0, timer_max = 0;  // timer and period of the slow refresh
+
+  RoleAttributes& stats() const;
+  bool isDriven() const;   // it is the body the player controls
+  bool isDriving() const;  // and a tap, the stick or the keys move it
+  int partsWeight() const;
+
+  // Takes Value from the durability of "Weapon_0" to "Weapon_2", "Cpu" or "Power"; the empty text picks by chance.
+  void DamageOn(int Value, const std::string& TagID);
+  // Ends the camouflage.
+  void IsAlpha_Out();
+
+ protected:
+  // Parts (Vehicle.cpp).
+  void readWeaponModel(int slot);
+  void readCpuModel();
+  void readEngineModel(int useLevel);
+  void readChassisModel(int useLevel);
+  void labelMounts(const std::string& mounts);
+  int partsDefence() const;
+  void clampParts();
+  void regenerate(int healthPerSecond, int armourPerSecond);
+  void showOnHud() const;
+  void freezeParked(const std::string& keyPrefix, Object* turret);
+  virtual Vec2 weaponPlace(int slot) const;
+
+  // Driving (Vehicle_Driving.cpp).
+  void trackTarget();
+  void driveToTappedSpot();
+  void driveByKeys();
+  void driveByStick(float heading, float deflection);
+  void endFinishedTapDrive();
+  void driveOutOfGate();
+  void changeGear(float braking);
+  void offerShip(Object& other);
+
+ private:
+  void turnHull(float factor = 1);
+  void advance(float distance);
+  void steerByKeys();
+  void lurch();
+};
+
+// A vehicle that comes with a fixed loadout, its special shell and its device included.
+class FittedVehicle : public Vehicle {
+ public:
+  int ID = 0;
+  std::string Tip;  // description of the model
+  int Use_Lv = 0;
+  float Rate = 0;  // the share of every bounty that the rental service keeps
+
+  std::string SpecialWeaponID, SpecialWeapon_Name;
+  bool SpecialWeapon_on = false, SpecialWeapon_can = false;
+  float SpecialWeapon_cd = 0;
+  int SpecialWeapon_Bullet = 0, SpecialWeapon_BulletMax = 0;
+  std::string AuxiliaryDeviceID, AuxiliaryDevice_Name;
+  bool AuxiliaryDevice_on = false, AuxiliaryDevice_can = false;
+  float AuxiliaryDevice_cd = 0;
+};
