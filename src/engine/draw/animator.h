@@ -1,0 +1,75 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/object.h"
+
+namespace engine {
+
+// What a state does to one object. Each list is spread evenly over the state's length;
+// numbers are blended, `frames` and `shown` switch.
+struct Motion {
+  std::vector<float> x, y, angle;            // added to the object's own local pose
+  std::vector<float> scale, scaleX, scaleY;  // factors on its own scale
+  std::vector<float> alpha;                  // factor on its sprite's alpha
+  std::vector<int> shown;                    // 0 hides the object, 1 shows it
+  std::vector<std::string> frames;           // pictures of its sprite
+  void fields(Fields& f);
+};
+
+struct AnimationState {
+  float seconds = 0.5f;
+  bool loop = true;                     // false: the last picture is held
+  std::string then;                     // played once, then this state follows
+  bool first = false;                   // the state to begin in; without one, "Wait" or the only state
+  std::vector<std::string> frames;      // pictures of the animator's own sprite
+  std::map<std::string, Motion> parts;  // by path below the animator's object; "." is that object
+  void fields(Fields& f);
+};
+
+// Plays named states. Whatever a state changed is put back when the next one begins.
+class Animator : public Component {
+ public:
+  std::map<std::string, AnimationState> states;
+  float speed = 1;
+
+  Animator() = default;
+  Animator(const Animator&) = delete;
+  ~Animator() override;
+  void fields(Fields& f) override;
+  void enabled() override;
+  void disabled() override;
+
+  // Safe to call every frame: the running state goes on, an unknown name is ignored.
+  void play(const std::string& name);
+  void restart(const std::string& name);
+  bool has(const std::string& name) const { return states.count(name) > 0; }
+  const std::string& state() const { return state_; }
+  float progress() const { return progress_; }  // 1 after one pass, and counts on
+
+  static void advanceAll(float seconds);
+
+ private:
+  // An object in the hands of the running state, and how it was before.
+  struct Moved {
+    Ref<Object> object;
+    Motion motion;
+    Vec2 shift, scale;
+    float turn = 0;
+    bool active = true;
+    std::string art;
+  };
+  void advance(float seconds);
+  void take(Object* part, const Motion& motion);
+  void release();
+  void pose(Moved& moved, float phase);
+
+  std::string state_;
+  const AnimationState* running_ = nullptr;
+  std::vector<Moved> moved_;
+  float progress_ = 0;
+  bool begun_ = false;
+};
+
+}  // namespace engine

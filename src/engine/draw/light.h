@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/draw/sprite.h"
+
+namespace engine {
+
+// A lamp. It shows only where a Darkness lies, so by day it may stay switched on.
+class Light : public Drawable {
+ public:
+  float radius = 4;
+  Color colour{1, 0.85f, 0.6f, 1};  // alpha is its strength
+  bool cone = false;                // a headlight: shines `radius` far along the object's up
+  float flicker = 0;                // 0 to 1
+
+  void fields(Fields& f) override;
+  void paint(Painter& painter) override;
+};
+
+// Darkens everything behind it, over the whole view, except where lights shine.
+// It is as strong as the alpha of its `colour`.
+class Darkness : public Sprite {
+ public:
+  Color tint{0.02f, 0.05f, 0.22f, 1};  // what white becomes at full strength
+  float clear = 0;                     // radius round the object that stays bright: a limited view
+
+  void fields(Fields& f) override;
+  void paint(Painter& painter) override;
+};
+
+}  // namespace engine
