@@ -1,0 +1,43 @@
+#pragma once
+// What differs between a desktop and a phone.
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/numbers.h"
+
+namespace engine::platform {
+
+const std::string& version();
+bool hasPermission(std::string_view name);
+void requestPermission(std::string_view name);
+bool isOnline();
+bool hasTouchScreen();
+Vec2 screenSize();                            // pixels
+void openWebAddress(const std::string& url);  // http and https only
+void vibrate(float seconds = 0.2f);
+void keepScreenAwake(bool);
+void frameRateTarget(int);  // at most 60
+int frameRateTarget();
+std::string clipboard();
+void clipboard(const std::string&);
+
+// Both take effect at the end of the frame, after the scene has closed.
+void quit();
+// Empties both stores and starts the program anew, so that no class static remembers the old game.
+void startAfresh();
+
+// The device's clock, in local time.
+struct DateTime {
+  int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
+};
+DateTime now();
+
+// Files. Writing replaces the whole file or nothing; failures are reported, never thrown.
+const std::string& persistentFolder();
+bool fileExists(const std::string& path);
+bool createFolder(const std::string& path);
+std::optional<std::string> readFile(const std::string& path);
+bool writeFile(const std::string& path, std::string_view content);
+
+}  // namespace engine::platform
