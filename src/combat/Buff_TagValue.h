@@ -1,0 +1,11 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/engine.h"
+
+// How many arrows of each kind stick in this object.
+class Buff_TagValue : public Component {
+ public:
+  std::map<std::string, int> TagValue;
+};
