@@ -7,6 +7,7 @@
 #include <initializer_list>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -32,7 +33,7 @@ class Fields {
   template <class E>
   requires std::is_enum_v<E>
   void operator()(const char* name, E& value, std::initializer_list<const char*> names) {
-    names_ = names;
+    names_ = {names.begin(), names.size()};
     visit(name, &value, handlerOf<E>, false);
     names_ = {};
   }
@@ -153,7 +154,7 @@ class Fields {
   void readKey(const std::string& text, int& key) const;
 
   Mode mode_;
-  std::initializer_list<const char*> names_;
+  std::span<const char* const> names_;
 
   // Copying.
   std::vector<const void*> sources_;
