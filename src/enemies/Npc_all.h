@@ -17,9 +17,11 @@ class Npc_all : public Component {
   // Creates the unit of a spawn id unless its gate is closed. An id outside 1 to 189 means slot 0.
   static void Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot);
 
-  std::vector<Ref<Object>> Npc_Obj_temp;  // the templates in slot order
+  // The template of a slot whatever its gate says; none when there is no such slot or unit.
+  static Object* templateOf(int slot);
 
-  void fields(Fields& f) override { f("Npc_Obj_temp", Npc_Obj_temp); }
+  std::vector<Ref<Object>> Npc_Obj_temp;  // the templates in slot order, as data/tables/unit_slots.yaml names them
+
   void created() override;
 
   // The slots by name.

@@ -1,0 +1,39 @@
+#include "enemies/Npc_Instantiate.h"
+
+#include "core/Game.h"
+#include "enemies/Npc_all.h"
+
+namespace {
+constexpr float kWakingDistance = 70;
+}
+
+COMPONENT(Npc_Instantiate);
+
+void Npc_Instantiate::fields(Fields& f) {
+  f("Npc_ID", Npc_ID);
+  f("NeedSeed", NeedSeed);
+  f("Rate", Rate);
+}
+
+void Npc_Instantiate::validate(Problems& problems) {
+  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount, join("there is no spawn id ", Npc_ID));
+}
+
+void Npc_Instantiate::started() {
+  Rate_temp = randomInt(0, Rate);
+  if (!NeedSeed) spawn();
+}
+
+void Npc_Instantiate::lateFrame() {
+  if (!NeedSeed) return;
+  on_timer += frameTime();
+  if (on_timer < 1) return;
+  on_timer = 0;
+  toPlayer_v3 = distance(Game::Player_Pos, object().place());
+  if (toPlayer_v3 <= kWakingDistance) spawn();
+}
+
+void Npc_Instantiate::spawn() {
+  if (Rate_temp < 1) Npc_all::Npc_Instantiate(Npc_ID, object().place(), object().angle());
+  destroy(object());
+}

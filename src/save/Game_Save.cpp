@@ -1,0 +1,3 @@
+#include "save/Game_Save.h"
+
+COMPONENT(Game_Save);
