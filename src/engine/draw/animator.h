@@ -38,6 +38,7 @@ class Animator : public Component {
   Animator(const Animator&) = delete;
   ~Animator() override;
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
   void enabled() override;
   void disabled() override;
 
@@ -54,22 +55,25 @@ class Animator : public Component {
   // An object in the hands of the running state, and how it was before.
   struct Moved {
     Ref<Object> object;
-    Motion motion;
-    Vec2 shift, scale;
+    const Motion* motion = nullptr;
+    Vec2 shift, scale, scaleWritten;
     float turn = 0;
     bool active = true;
     std::string art;
   };
+  void withdraw();
   void advance(float seconds);
   void take(Object* part, const Motion& motion);
   void release();
   void pose(Moved& moved, float phase);
+  std::string firstState() const;
 
   std::string state_;
-  const AnimationState* running_ = nullptr;
   std::vector<Moved> moved_;
+  Motion ownFrames_;
   float progress_ = 0;
-  bool begun_ = false;
+  bool taken_ = false;  // `moved_` belongs to `state_`
+  int slot_ = -1;
 };
 
 }  // namespace engine

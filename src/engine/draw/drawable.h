@@ -20,7 +20,11 @@ class Drawable : public Component {
   void enabled() override;
   void disabled() override;
 
+  // A quick test that may err toward yes.
+  virtual bool inView(const Painter&) const { return true; }
   virtual void paint(Painter& painter) = 0;
+  // Asked by a Darkness: paints the light it gives.
+  virtual void shine(Painter&) {}
   // Once a frame, seen or not, for those that ask for it with `advances`.
   virtual void advance(float /*seconds*/) {}
 

@@ -14,7 +14,9 @@ class Light : public Drawable {
   float flicker = 0;                // 0 to 1
 
   void fields(Fields& f) override;
-  void paint(Painter& painter) override;
+  bool inView(const Painter&) const override { return false; }
+  void paint(Painter&) override {}
+  void shine(Painter& painter) override;
 };
 
 // Darkens everything behind it, over the whole view, except where lights shine.
@@ -25,6 +27,7 @@ class Darkness : public Sprite {
   float clear = 0;                     // radius round the object that stays bright: a limited view
 
   void fields(Fields& f) override;
+  bool inView(const Painter&) const override { return colour.a > 0; }
   void paint(Painter& painter) override;
 };
 

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+struct Rib;
+
 // What lines and trails share: a band whose picture runs along it from left to right.
 class Ribbon : public Drawable {
  public:
@@ -20,8 +22,11 @@ class Ribbon : public Drawable {
   std::string material;  // see Material
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
 
  protected:
+  // The ribs come with their way from the beginning, in units, as `along`.
+  void paintBand(Painter& painter, std::vector<Rib>& ribs) const;
   Color lastColour() const { return endColour.a < 0 ? colour : endColour; }
   float lastWidth() const { return endWidth < 0 ? width : endWidth; }
 };
@@ -53,7 +58,8 @@ class Trail : public Ribbon {
  private:
   struct Mark {
     Vec2 place;
-    float born, way;
+    float born;
+    float way;    // travelled up to here
     bool joined;  // to the mark before it
   };
   bool advances() const override { return true; }

@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -40,7 +39,9 @@ class Particles : public Drawable {
   bool additive = false;
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
   void enabled() override;
+  bool inView(const Painter&) const override { return !particles_.empty(); }
   void paint(Painter& painter) override;
   void advance(float elapsed) override;
 
@@ -56,13 +57,12 @@ class Particles : public Drawable {
   };
   bool advances() const override { return true; }
   void bear(Vec2 place, float age);
-  float draw(float least, float most);
 
   std::vector<Particle> particles_;
   Vec2 lastPlace_;
   float clock_ = 0, playedAt_ = 0, owed_ = 0;
   bool burstDue_ = true, fresh_ = true;
-  std::uint32_t dice_ = 1;
+  Dice dice_;
 };
 
 }  // namespace engine

@@ -22,6 +22,8 @@ class Sprite : public Drawable {
   float fade = 1;        // the animator's own factor on the alpha
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
+  bool inView(const Painter& painter) const override;
   void paint(Painter& painter) override;
 
   Vec2 extent() const;  // width and height before the object's scale

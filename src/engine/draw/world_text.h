@@ -19,6 +19,7 @@ class WorldText : public Drawable {
   float width = 0;  // wraps at so many units; 0: never
 
   void fields(Fields& f) override;
+  bool inView(const Painter& painter) const override;
   void paint(Painter& painter) override;
 };
 

@@ -1,0 +1,211 @@
+#include "engine/draw/art.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <memory>
+#include <sstream>
+#include <unordered_map>
+
+#include "engine/data.h"
+#include "engine/world.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* kPlaceholder =
+    R"(<svg viewBox="0 0 64 64"><path d="M0 0H64V64H0z" fill="#f0f"/><path d="M0 0H32V64H64V32H0z" fill="#606"/></svg>)";
+
+float finestScale = 3;
+
+float smooth(float share) {
+  share = clamp(share, 0, 1);
+  return share * share * (3 - 2 * share);
+}
+
+// The built-in pictures: how opaque they are at a place between (-1, -1) and (1, 1), y up.
+const std::map<std::string, float (*)(Vec2, float)> kShapes = {
+    {"soft", [](Vec2 p, float) { return smooth(1 - length(p)); }},
+    {"disc", [](Vec2 p, float pixel) { return (1 - length(p)) / pixel; }},
+    {"ring", [](Vec2 p, float pixel) { return (0.04f - std::abs(0.955f - length(p))) / pixel + 0.5f; }},
+    {"square", [](Vec2, float) { return 1.f; }},
+    {"band", [](Vec2 p, float pixel) { return (1 - std::abs(p.y)) / pixel - 0.3f; }},
+    {"beam", [](Vec2 p, float) { return 0.55f * smooth(1 - std::abs(p.y)) + 0.6f * smooth(1.4f - 4 * std::abs(p.y)); }},
+    {"pool", [](Vec2 p, float) { return smooth(1.6f * (1 - length(p))); }},
+    {"cone",
+     [](Vec2 p, float) {
+       const float ahead = (p.y + 1) / 2;
+       return smooth(2.2f - 2.2f * std::abs(p.x) / (0.1f + ahead)) * smooth(ahead * 12) *
+              smooth(2 - 2 * length({p.x / 2, ahead}));
+     }},
+};
+
+const std::multimap<std::string, std::filesystem::path>& files() {
+  static const auto found = [] {
+    std::multimap<std::string, std::filesystem::path> all;
+    std::error_code absent;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(dataFolder() + "/art", absent))
+      if (entry.path().extension() == ".svg") all.emplace(entry.path().stem().string(), entry.path());
+    return all;
+  }();
+  return found;
+}
+
+std::string contents(const std::filesystem::path& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+// Nothing when the file does not say.
+Vec2 canvasOf(const std::string& svg) {
+  Vec2 size;
+  const std::size_t box = svg.find("viewBox=");
+  if (box == std::string::npos || std::sscanf(&svg[box + 8], "%*c%*f %*f %f %f", &size.x, &size.y) != 2) return {};
+  return size.x > 0 && size.y > 0 ? size : Vec2{};
+}
+
+std::unordered_map<std::string, std::unique_ptr<Art>>& library() {
+  static auto& all = *new std::unordered_map<std::string, std::unique_ptr<Art>>;
+  return all;
+}
+
+// One pass of a [1 2 1] filter over the alpha.
+void soften(gpu::Image& image, int dx, int dy) {
+  const gpu::Image before = image;
+  for (int y = 1; y < image.height - 1; ++y)
+    for (int x = 1; x < image.width - 1; ++x)
+      image.at(x, y)[3] =
+          std::uint8_t((before.at(x - dx, y - dy)[3] + 2 * before.at(x, y)[3] + before.at(x + dx, y + dy)[3]) / 4);
+}
+
+const DataCheck pictureCheck("art", [](Problems& problems) {
+  for (const auto& [name, path] : files()) {
+    problems.require(files().count(name) == 1 && !kShapes.contains(name), path.string() + " shares its name");
+    problems.require(canvasOf(contents(path)).x > 0, path.string() + " has no viewBox");
+  }
+});
+
+}  // namespace
+
+Art::Art(const std::string& name) : name_(name) {
+  if (const auto shape = kShapes.find(name); shape != kShapes.end()) {
+    shape_ = shape->second;
+    return;
+  }
+  if (const auto file = files().find(name); file != files().end()) svg_ = contents(file->second);
+  if (canvasOf(svg_).x == 0) {
+    warnOnce("the picture \"" + name + "\" is missing or unreadable");
+    svg_ = kPlaceholder;
+  }
+  size_ = canvasOf(svg_);
+}
+
+Art& Art::named(const std::string& name) {
+  std::unique_ptr<Art>& art = library()[name];
+  if (!art) art.reset(new Art(name));
+  return *art;
+}
+
+bool Art::exists(const std::string& name) { return kShapes.contains(name) || files().contains(name); }
+
+void Art::require(Problems& problems, const std::string& name) {
+  problems.require(name.empty() || exists(name), "there is no picture \"" + name + "\"");
+}
+
+void Art::releaseAll() {
+  for (auto& [name, art] : library()) {
+    if (art->repeating_) gpu::release(art->repeating_);
+    art->repeating_ = 0;
+  }
+  atlas::clear();
+}
+
+void Art::windowScale(float scale) { finestScale = 3 * std::max(1.f, scale); }
+
+gpu::Image Art::rasterise(float scale) const {
+  const int width = std::max(1, toInt(std::round(size_.x * scale)));
+  const int height = std::max(1, toInt(std::round(size_.y * scale)));
+  gpu::Image image(width, height);
+  if (shape_) {
+    const float pixel = 2 / float(width);
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x) {
+        const float alpha = shape_({(float(x) + 0.5f) * pixel - 1, 1 - (float(y) + 0.5f) * pixel}, pixel);
+        std::fill_n(image.at(x, y), 4, std::uint8_t(clamp(alpha, 0, 1) * 255 + 0.5f));
+      }
+    return image;
+  }
+
+  // The loader keeps the proportions; asking by the side that rounding enlarged more fills the whole image.
+  const bool byWidth = float(width) / size_.x >= float(height) / size_.y;
+  SDL_RWops* source = SDL_RWFromConstMem(svg_.data(), int(svg_.size()));
+  SDL_Surface* surface = IMG_LoadSizedSVG_RW(source, byWidth ? width : 0, byWidth ? 0 : height);
+  SDL_RWclose(source);
+  if (!surface) {
+    warnOnce("the picture \"" + name_ + "\" is unreadable: " + IMG_GetError());
+    return Art("square").rasterise(0.1f);
+  }
+  for (int y = 0; y < std::min(height, surface->h); ++y) {
+    const auto* from = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
+    std::uint8_t* to = image.at(0, y);
+    for (int x = 0; x < std::min(width, surface->w); ++x, from += 4, to += 4) {
+      for (int channel = 0; channel < 3; ++channel) to[channel] = std::uint8_t((from[channel] * from[3] + 127) / 255);
+      to[3] = from[3];
+    }
+  }
+  SDL_FreeSurface(surface);
+  return image;
+}
+
+void Art::dropIfStale() {
+  if (generation_ == atlas::generation()) return;
+  generation_ = atlas::generation();
+  rasters_.clear();
+  shadow_ = {};
+}
+
+const atlas::Region& Art::region(float scale) {
+  dropIfStale();
+  const float longest = std::max(size_.x, size_.y);
+  const float finest = std::min(finestScale, atlas::kLargestSide / longest);
+  scale = scale > 8 / longest ? std::min(scale, finest) : 8 / longest;
+
+  // Filtering shrinks to a half without flicker, so something that grows needs only a few rasters.
+  auto raster = std::ranges::find_if(rasters_, [&](const Raster& r) { return r.scale >= scale * 0.97f; });
+  if (raster != rasters_.end() && raster->scale <= scale * 2) return raster->region;
+  scale = std::min(finest, std::exp2(std::ceil(2 * std::log2(scale * 0.98f)) / 2));
+  return rasters_.insert(raster, {scale, atlas::add(rasterise(scale))})->region;
+}
+
+gpu::Texture Art::repeating(float scale) {
+  const float finest = std::min(2.f, atlas::kLargestSide / std::max(size_.x, size_.y));
+  const float wanted = std::min(scale > 1.3f ? 2.f : 1.f, finest);
+  if (!repeating_ || repeatingScale_ < wanted) {
+    if (repeating_) gpu::release(repeating_);
+    repeating_ = gpu::repeatingTexture(rasterise(wanted));
+    repeatingScale_ = wanted;
+  }
+  return repeating_;
+}
+
+const Art::Shadow& Art::shadow() {
+  dropIfStale();
+  if (shadow_.region.texture) return shadow_;
+
+  constexpr int kMargin = 3;
+  const gpu::Image shape = rasterise(clamp(40 / std::max(size_.x, size_.y), 0.2f, 0.5f));
+  gpu::Image image(shape.width + 2 * kMargin, shape.height + 2 * kMargin);
+  for (int y = 0; y < shape.height; ++y)
+    for (int x = 0; x < shape.width; ++x) image.at(x + kMargin, y + kMargin)[3] = shape.at(x, y)[3];
+  soften(image, 1, 0);
+  soften(image, 0, 1);
+  shadow_ = {atlas::add(image), {float(image.width) / float(shape.width), float(image.height) / float(shape.height)}};
+  return shadow_;
+}
+
+}  // namespace engine

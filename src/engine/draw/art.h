@@ -1,0 +1,56 @@
+#pragma once
+// One picture of data/art, rasterised at the sizes at which it is seen.
+#include <string>
+#include <vector>
+
+#include "engine/draw/atlas.h"
+
+namespace engine {
+
+class Problems;
+
+inline constexpr float kUnitsPerArtPixel = 1.5f / 128;
+
+class Art {
+ public:
+  static Art& named(const std::string& name);  // a missing one is a placeholder; kept to the end
+  static bool exists(const std::string& name);
+  static void require(Problems&, const std::string& name);  // for validators; no name is fine
+  static void releaseAll();
+  // Pixels of the window for one of the logical screen: pictures are rasterised up to three times as fine.
+  static void windowScale(float);
+
+  const std::string& name() const { return name_; }
+  Vec2 size() const { return size_; }  // of its canvas, in pixels
+
+  // `scale`: pixels of the window for one of the canvas.
+  const atlas::Region& region(float scale);
+  gpu::Texture repeating(float scale);
+
+  struct Shadow {
+    atlas::Region region;
+    Vec2 growth;  // its size over the picture's
+  };
+  const Shadow& shadow();
+
+ private:
+  using Shape = float (*)(Vec2 place, float pixel);
+  struct Raster {
+    float scale;
+    atlas::Region region;
+  };
+  explicit Art(const std::string& name);
+  gpu::Image rasterise(float scale) const;
+  void dropIfStale();
+
+  std::string name_, svg_;
+  Shape shape_ = nullptr;
+  Vec2 size_{128, 128};
+  std::vector<Raster> rasters_;  // coarsest first
+  Shadow shadow_;
+  int generation_ = 0;
+  gpu::Texture repeating_ = 0;
+  float repeatingScale_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,157 @@
+#include "engine/draw/screen.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/draw/canvas.h"
+#include "engine/draw/draw.h"
+#include "engine/draw/painter.h"
+#include "engine/world.h"
+
+namespace engine::screen {
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+Statistics lastFrame;
+bool countOverdraw = false;
+
+// The largest box of the logical screen's proportions in the middle of the window.
+Rect letterbox(int width, int height) {
+  const float scale = std::min(float(width) / kWidth, float(height) / kHeight);
+  return {std::floor((float(width) - kWidth * scale) / 2), std::floor((float(height) - kHeight * scale) / 2),
+          kWidth * scale, kHeight * scale};
+}
+
+[[noreturn]] void fail(const std::string& what) {
+  const std::string reason = SDL_GetError();
+  close();
+  throw std::runtime_error(what + (reason.empty() ? "" : ": " + reason));
+}
+
+void drawWorld() {
+  float grey = 0, blur = 0, vignette = 0;
+  for (const ScreenEffect* effect : ScreenEffect::running()) {
+    grey = std::max(grey, effect->grey);
+    blur = std::max(blur, effect->blur);
+    vignette = std::max(vignette, effect->vignette);
+  }
+  const bool effects = grey + blur + vignette > 0;
+  if (effects) gpu::beginEffects();
+  for (const Camera* camera : Camera::shown()) canvas::view(*camera, camera->viewport);
+  if (effects) gpu::endEffects(grey, blur, vignette);
+}
+
+}  // namespace
+
+void open(bool onDisplay) {
+  if (isOpen()) return;
+  if (!onDisplay) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display to open a window on");
+  // Without a display SDL falls back on a driver that shows nothing.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (onDisplay && (driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
+    SDL_ClearError();
+    fail("There is no display to open a window on");
+  }
+
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+    SDL_GL_SetAttribute(channel, 8);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  window = SDL_CreateWindow("Gearfall", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(kWidth), int(kHeight),
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!window) fail("The window cannot be opened");
+  SDL_SetWindowMinimumSize(window, 320, 180);
+  context = SDL_GL_CreateContext(window);
+  if (!context) fail("The graphics driver offers no OpenGL ES 3.0");
+  SDL_GL_SetSwapInterval(onDisplay ? 1 : 0);
+  gpu::open();
+}
+
+bool isOpen() { return context != nullptr; }
+
+void close() {
+  if (context) {
+    Art::releaseAll();
+    gpu::close();
+    SDL_GL_DeleteContext(context);
+  }
+  if (window) SDL_DestroyWindow(window);
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  context = nullptr;
+  window = nullptr;
+}
+
+void fullScreen(bool on) {
+  if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void advance() {
+  Animator::advanceAll(frameTime());
+  Drawable::advanceAll(frameTime());
+}
+
+void draw(const std::function<void()>& overlay) {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  if (width <= 0 || height <= 0) return;
+  const Rect box = letterbox(width, height);
+  Painter::canvas() = Painter(box);
+  Art::windowScale(Painter::canvas().scale());
+  atlas::tidy();
+
+  gpu::beginFrame(width, height, countOverdraw);
+  gpu::clip(box);
+  drawWorld();
+  if (overlay) overlay();
+  lastFrame = gpu::endFrame();
+}
+
+void present() { SDL_GL_SwapWindow(window); }
+
+bool savePicture(const std::string& path) {
+  gpu::Image image = gpu::readFrame();
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(image.bytes.data(), image.width, image.height, 32,
+                                                            image.width * 4, SDL_PIXELFORMAT_RGBA32);
+  const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  return saved;
+}
+
+Vec2 toLogical(Vec2 windowPixel) {
+  if (!window) return windowPixel;
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const Rect box = letterbox(width, height);
+  return (windowPixel - Vec2{box.x, box.y}) * (kHeight / box.height);
+}
+
+std::vector<std::string> visibleTexts() {
+  std::vector<const WorldText*> seen;
+  const std::vector<Camera*> cameras = Camera::shown();
+  for (const Drawable* drawable : Drawable::all()) {
+    const auto* label = dynamic_cast<const WorldText*>(drawable);
+    if (label && std::ranges::any_of(cameras, [&](const Camera* camera) {
+          return camera->sees(label->object()) && label->inView(Painter(*camera, camera->viewport));
+        }))
+      seen.push_back(label);
+  }
+  std::ranges::sort(seen, {}, &WorldText::serial);
+  std::vector<std::string> texts;
+  for (const WorldText* label : seen) texts.push_back(text::withoutTags(label->text));
+  return texts;
+}
+
+bool hasArt(const std::string& name) { return Art::exists(name); }
+Vec2 artSize(const std::string& name) { return Art::named(name).size(); }
+
+const Statistics& statistics() { return lastFrame; }
+void measureOverdraw(bool on) { countOverdraw = on; }
+
+}  // namespace engine::screen
