@@ -21,7 +21,6 @@ class FeederTask_all : public Component {
   // One evaluation of all quests.
   void ReTurnView();
 
- protected:
   void lateFrame() override;
 
  private:

@@ -1,11 +1,20 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
 #include "engine/engine.h"
 
-// The conversation panel.
+namespace engine::ui {
+class Bar;
+class Button;
+class Image;
+class Label;
+}  // namespace engine::ui
+
+// The conversation panel. Anybody opens a conversation by setting the static cursor through one of the three entry
+// points; the controller (Num 0) shows it after all updates, and the panel's buttons (the other Nums) move it on.
 class UI_NpcSay : public Component {
  public:
   static inline bool NpcSay_on = false;  // a conversation is open; the world stands still
@@ -25,6 +34,10 @@ class UI_NpcSay : public Component {
   static inline bool IsOpenShop = false;       // the open remark leads to a shopkeeper's goods
   static inline bool IsOpenShop_Rent = false;  // the open remark leads to a rental offer
 
+  static constexpr const char* Nobody = "-";
+  static constexpr const char* BlankIcon = "Npc_0";
+  static constexpr const char* Silence = "……";
+
   // Opens a conversation of the script, in place of one that is open.
   static void Say(int Num);
   // Opens a one-line remark; dropped while a conversation is open.
@@ -32,4 +45,66 @@ class UI_NpcSay : public Component {
   // Opens a list of lines, as long as SayList; dropped while a conversation is open.
   static void SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
                         const std::vector<std::string>& SayList, int SayList_Length, const std::vector<int>& SayObjID);
+
+  static UI_NpcSay& controller() { return *controller_; }
+
+  enum Role { Controller = 0, Next = 1, FirstChoice = 2, LastChoice = 5, AutoToggle = 10 };
+  int Num = Controller;
+
+  // The controller's; all begin anew with every opening of the panel.
+  bool SayEnd = false;   // the next click closes
+  bool GetOn = false;    // the gift or payment has been made
+  bool Obj_on = false;   // the effect has been spawned
+  int Say_temp = 0;      // 0 to 99: small talk picks its line by it
+  int Feel_value = 999;  // the speaking companion's affection; 999: none to show
+
+  std::vector<Ref<Object>> Say_obj;  // templates of the sounds that lines describe
+
+  void OnClick();
+  void GetFeel_Tip();
+  void spawnEffectOnce(int index);
+
+  void fields(Fields& f) override;
+  void created() override;
+  void enabled() override;
+  void frame() override;
+  void pressed() override { OnClick(); }
+  void lateFrame() override;
+
+ private:
+  static inline Ref<UI_NpcSay> controller_;
+
+  static void open();
+  static void reset();
+
+  // The controller.
+  void clearPanel();
+  void enterStep();
+  void runScript();
+  void runRemark();
+  void runList();
+  void offerTrade();
+  void acceptTrade();
+  void speak(const std::string& name, const std::string& portrait, const std::string& line);
+  void spawnEffect(int index);
+  void showStep();
+
+  Ref<Object> Panel_NpcSay, icon_obj, bar_feel_obj;
+  Ref<engine::ui::Label> label_name, label_text, label_feel;
+  Ref<engine::ui::Image> icon;
+  Ref<engine::ui::Bar> bar_feel;
+  Ref<Object> Button_Next;
+  std::array<Ref<engine::ui::Button>, 4> Button;
+  std::array<std::string, 4> Button_text;  // of the choices; an empty one is not offered
+  std::string speakerIcon;
+  bool ReTurn = false;     // the reset after closing has been done
+  bool KeyReTurn = false;  // the HUD has been told of this opening
+
+  // The buttons.
+  void runButton();
+  void advanceByItself();
+
+  bool on = false;           // clicked in this frame
+  int System_TimeCheck = 0;  // the clock's second when it was last counted
+  int Next_timer = 0;        // seconds counted toward the automatic click
 };

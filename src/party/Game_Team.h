@@ -47,7 +47,6 @@ class Game_Team : public Component {
   // Hides the names of those the player has not met.
   void ReadApcName();
 
- protected:
   void created() override;
   void lateFrame() override;
 };

@@ -1,0 +1,298 @@
+#include "dialogue/UI_NpcSay.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "core/Game.h"
+#include "dialogue/FeederTask_all.h"
+#include "dialogue/Script.h"
+#include "engine/platform.h"
+#include "engine/ui/ui.h"
+#include "hud/UI_2Jqv_SetKeyCode.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "menus/UI_2Jqv.h"
+#include "party/Game_Team.h"
+
+COMPONENT(UI_NpcSay);
+
+namespace {
+
+constexpr int kRemark = 0, kList = 1;
+constexpr int kOfferStep = 1, kTradeStep = script::stepAfterChoice(kOfferStep, 1);
+constexpr int kNoFeel = 999;
+constexpr int kKeyboard = 2;
+constexpr int kAutoSeconds = 3;
+constexpr const char* kAutoKey = "SayAuto";
+constexpr const char* kCompanions[] = {"Louis", "Kaluo", "Luka", "Lina", "Nina", "Palu", "Leo", "Kalan"};
+
+std::string entry(const std::vector<std::string>& list, std::size_t index) {
+  return index < list.size() ? list[index] : std::string();
+}
+
+bool isHomeBerth(const std::string& ship) {
+  const auto same = [&](const char* key, float berth) {
+    return withDecimals(plain().getFloat(ship + key), 1) == withDecimals(berth, 1);
+  };
+  return plain().getText(ship + "_StartMapID") == UI_All::ShopMan_Rent_TagSceneID &&
+         same("_StartPos_x", UI_All::ShopMan_Rent_Pos_x) && same("_StartPos_y", UI_All::ShopMan_Rent_Pos_y) &&
+         same("_StartRot_z", UI_All::ShopMan_Rent_Rot_z);
+}
+
+bool liesInBerth(const std::string& ship) {
+  const std::string saved = "save_" + ship;
+  const std::string area = plain().getText(saved + "_mapID", plain().getText(ship + "_StartMapID"));
+  const Vec2 place{plain().getFloat(saved + "_x"), plain().getFloat(saved + "_y")};
+  return area == UI_All::ShopMan_Rent_TagSceneID &&
+         distance(place, {UI_All::ShopMan_Rent_Pos_x, UI_All::ShopMan_Rent_Pos_y}) <= 1;
+}
+
+// What a ship clerk says when the berth is not free for a rented ship.
+std::optional<std::string> dockRefusal() {
+  constexpr int kShips = 2;
+  if (UI_All::ShopMan_Rent_Type != kShips) return {};
+  std::optional<std::string> refusal;
+  for (int id = 1; id < Game::kShipSlots; ++id) {
+    if (id == Game::kRentedShipID) continue;
+    const std::string ship = join("Ship", id);
+    if (isHomeBerth(ship))
+      return join("暂时无法租贷，现在码头被一艘叫做", text::literal(secure().getText(ship + "_Name")),
+                  "的船舰占用了呢……");
+    if (liesInBerth(ship)) refusal = "暂时无法租贷，现在码头有点堵";
+  }
+  return refusal;
+}
+
+}  // namespace
+
+void UI_NpcSay::Say(int Num) {
+  open();
+  NpcSay_Num = Num;
+}
+
+void UI_NpcSay::SayOn(const std::string& Name, const std::string& Icon, const std::string& Say) {
+  if (NpcSay_on) return;
+  open();
+  PasserbyName = Name;
+  PasserbyIcon = Icon;
+  PasserbySay = Say;
+}
+
+void UI_NpcSay::SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
+                          const std::vector<std::string>& SayList, int /*SayList_Length*/,
+                          const std::vector<int>& SayObjID) {
+  if (NpcSay_on) return;
+  open();
+  Say_Type = kList;
+  PasserbyName = Nobody;
+  PasserbySay_NameID = Name;
+  PasserbySay_IconID = Icon;
+  PasserbySay_List = SayList;
+  PasserbySay_SayObjID = SayObjID;
+}
+
+void UI_NpcSay::open() {
+  // The last conversation may have closed in this very frame, before the controller could tidy up.
+  if (!NpcSay_on) reset();
+  NpcSay_on = true;
+  SayNum = 0;
+  SayNext = false;
+}
+
+void UI_NpcSay::reset() {
+  NpcSay_Num = SayNum = 0;
+  Say_Type = kRemark;
+  PasserbyName.clear();
+  PasserbySay_List.clear();
+  SayNext = IsOpenShop = IsOpenShop_Rent = false;
+  if (controller_) controller_->clearPanel();
+}
+
+void UI_NpcSay::fields(Fields& f) {
+  f("Num", Num);
+  f("Panel_NpcSay", Panel_NpcSay);
+  f("label_name", label_name);
+  f("label_text", label_text);
+  f("icon", icon);
+  f("icon_obj", icon_obj);
+  f("label_feel", label_feel);
+  f("bar_feel_obj", bar_feel_obj);
+  f("bar_feel", bar_feel);
+  f("Button_Next", Button_Next);
+  f("Button", Button);
+  f("Say_obj", Say_obj);
+}
+
+void UI_NpcSay::created() {
+  if (Num != Controller) return;
+  controller_ = this;
+  NpcSay_on = false;
+  NpcSay_Num = SayNum = 0;
+}
+
+void UI_NpcSay::lateFrame() {
+  if (Num != Controller) return runButton();
+  if (!NpcSay_on && !ReTurn) reset();
+  if (NpcSay_on && !SayNext) enterStep();
+}
+
+void UI_NpcSay::clearPanel() {
+  UI_fire::KeyCode_ReTurn_on = true;
+  ReTurn = true;
+  GetOn = Obj_on = KeyReTurn = SayEnd = false;
+  Say_temp = randomInt(0, 100);
+  speak(Nobody, BlankIcon, "");
+  Button_text = {};
+  Panel_NpcSay->activate(false);
+}
+
+void UI_NpcSay::enterStep() {
+  ReTurn = false;
+  SayNext = true;
+  UI_2Jqv::on = false;
+  if (!std::exchange(KeyReTurn, true)) UI_fire::KeyCode_ReTurn_on = true;
+  label_name->text.clear();
+  Button_text = {};
+
+  if (SayEnd)
+    NpcSay_on = false;
+  else if (PasserbyName.empty())
+    runScript();
+  else if (Say_Type == kList)
+    runList();
+  else
+    runRemark();
+
+  GetFeel_Tip();
+  showStep();
+}
+
+void UI_NpcSay::runScript() {
+  const script::Step* step = script::findStep(NpcSay_Num, SayNum);
+  if (!step) {
+    NpcSay_on = false;
+    return;
+  }
+  // The effects come first, so that the line can name the person who is met in it.
+  step->actions.run();
+  if (step->speaker)
+    speak(step->speaker->name.text(), step->speaker->icon.text(), step->line->text());
+  else if (step->line)
+    label_text->text = step->line->text();
+  for (std::size_t i = 0; i < step->choices.size(); ++i) Button_text[i] = step->choices[i].text();
+}
+
+void UI_NpcSay::runRemark() {
+  if (SayNum == 0) return speak(PasserbyName, PasserbyIcon, PasserbySay.empty() ? Silence : PasserbySay);
+  if (SayNum == kOfferStep && (IsOpenShop || IsOpenShop_Rent)) return offerTrade();
+  if (SayNum == kTradeStep) return acceptTrade();
+  NpcSay_on = IsOpenShop = IsOpenShop_Rent = false;
+}
+
+void UI_NpcSay::offerTrade() {
+  if (const auto refusal = IsOpenShop ? std::nullopt : dockRefusal())
+    return speak(PasserbyName, PasserbyIcon, *refusal);
+  label_text->text = Silence;
+  Button_text = {"看看", "拒绝"};
+}
+
+void UI_NpcSay::acceptTrade() {
+  if (!IsOpenShop && !IsOpenShop_Rent) return;
+  const int popup = IsOpenShop ? UI_All::ShopMan : UI_All::ShopManRent;
+  (IsOpenShop ? IsOpenShop : IsOpenShop_Rent) = false;
+  label_text->text = "（交易中……）";
+  if (!std::exchange(GetOn, true)) UI_All::OpenOrClose_UI(popup, true);
+}
+
+void UI_NpcSay::runList() {
+  const std::size_t line = SayNum;
+  speak(entry(PasserbySay_NameID, line), entry(PasserbySay_IconID, line), entry(PasserbySay_List, line));
+  if (line < PasserbySay_List.size() && line < PasserbySay_SayObjID.size()) spawnEffect(PasserbySay_SayObjID[line]);
+  if (label_text->text.empty()) NpcSay_on = false;
+}
+
+void UI_NpcSay::speak(const std::string& name, const std::string& portrait, const std::string& line) {
+  label_name->text = name == Nobody ? "" : name;
+  speakerIcon = portrait;
+  label_text->text = line;
+}
+
+void UI_NpcSay::spawnEffect(int index) {
+  if (index < 0 || index >= std::ssize(Say_obj)) return warnOnce(join("the conversation panel has no effect ", index));
+  if (Say_obj[index]) instantiate(*Say_obj[index], {});
+}
+
+void UI_NpcSay::spawnEffectOnce(int index) {
+  if (!std::exchange(Obj_on, true)) spawnEffect(index);
+}
+
+void UI_NpcSay::GetFeel_Tip() {
+  Feel_value = kNoFeel;
+  for (const char* id : kCompanions)
+    if (speakerIcon == Game_Team::Team_ApcIconName[Game_Team::rowOf(id)] &&
+        plain().getInt(join("Apc_", id, "_Have")) == 1)
+      Feel_value = plain().getInt(join("Apc_", id, "_feel"));
+  const bool shown = Feel_value != kNoFeel;
+  bar_feel_obj->activate(shown);
+  bar_feel->value = shown ? Feel_value / 100.f : 0;
+  label_feel->text = shown ? join(Feel_value) : "";
+}
+
+void UI_NpcSay::showStep() {
+  Panel_NpcSay->activate(NpcSay_on);
+  icon_obj->activate(!label_name->text.empty());
+  label_name->object().activate(icon_obj->ownActive());  // its plate lies over the window, the bust behind it
+  icon->art = ui::artOr(speakerIcon.empty() ? BlankIcon : speakerIcon, BlankIcon);
+  Button_Next->activate(std::ranges::all_of(Button_text, &std::string::empty));
+  for (std::size_t i = 0; i < Button.size(); ++i) {
+    Button[i]->text = Button_text[i];
+    Button[i]->object().activate(!Button_text[i].empty());
+  }
+}
+
+// A button that was hidden right after its click comes back ready, and a line gets its full time to be read.
+void UI_NpcSay::enabled() {
+  if (Num == Controller) return;
+  on = false;
+  Next_timer = 0;
+  object().get<ui::Button>().usable = true;
+}
+
+void UI_NpcSay::frame() {
+  if (Num != Next || !NpcSay_on || Game::KeyCode_Num != kKeyboard) return;
+  ui::Button& button = object().get<ui::Button>();
+  if (button.usable && input::take(UI_2Jqv_SetKeyCode::NextSay)) button.click();
+}
+
+void UI_NpcSay::OnClick() {
+  if (std::exchange(on, true)) return;
+  if (Num == AutoToggle) {
+    plain().setInt(kAutoKey, plain().getInt(kAutoKey) == 0);
+  } else {
+    SayNum = Num == Next ? SayNum + 1 : script::stepAfterChoice(SayNum, Num - FirstChoice + 1);
+    SayNext = false;
+  }
+  UI_fire::KeyCode_ReTurn_on = true;
+  FeederTask_all::ReTurn = true;
+  Next_timer = 0;
+}
+
+void UI_NpcSay::runButton() {
+  ui::Button& button = object().get<ui::Button>();
+  button.usable = !std::exchange(on, false);
+  const bool automatic = plain().getInt(kAutoKey) != 0;
+  if (Num == AutoToggle) {
+    const std::string picture = automatic ? "qv_saynext_on" : "qv_saynext_off";
+    button.pictures = {picture, picture, picture, picture};
+  }
+  if (Num != Next) return;
+  ui::label(object(), "Key").text = Game::KeyCode_Num == kKeyboard ? UI_2Jqv_SetKeyCode::NextSay.name() : "";
+  if (automatic) advanceByItself();
+}
+
+// By the device's clock, so that it goes on while the game's time stands still.
+void UI_NpcSay::advanceByItself() {
+  const int second = platform::now().second;
+  if (std::exchange(System_TimeCheck, second) != second && ++Next_timer >= kAutoSeconds) OnClick();
+}

@@ -1,0 +1,3 @@
+#include "party/Game_Pet.h"
+
+COMPONENT(Game_Pet);

@@ -1,0 +1,3 @@
+#include "party/Game_TeamEmail.h"
+
+COMPONENT(Game_TeamEmail);
