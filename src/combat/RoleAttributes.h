@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "combat/Sides.h"
+#include "engine/draw/sprite.h"
 #include "engine/engine.h"
 
 // The stats of a unit of any side: who it is, how much it can take, and every buff and ailment on it. It also keeps the

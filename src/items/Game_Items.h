@@ -5,12 +5,13 @@
 
 #include "engine/engine.h"
 
+struct Catalogue;
+
 // The item catalogue and the bag. An item is its id: the count is the protected key of that name,
 // and the catalogue is "<id>_name", "<id>_tip", "<id>_buy" and so on.
 class Game_Items : public Component {
  public:
   static constexpr int ListMax = 300;           // entries of the bag list
-  static constexpr int CountMax = 999'999'999;  // of an item that has no cap of its own
   static constexpr int GetReWard_temp_Tag = 6;  // every so many adverts give a parts box
 
   static inline bool Ad_GetItems_on = false;       // an advert was watched to the end
@@ -26,10 +27,14 @@ class Game_Items : public Component {
     f("GetReWard_temp", GetReWard_temp);
   }
 
+  static const Catalogue& catalogue();
+  static bool isItem(const std::string& id);  // by the table, for checks of data
+
   // The bag. A negative `Num` takes away; `IsView` chooses the tip popup over the pickup notice.
   static void Get_Items(const std::string& Get_ItemsName, int Num, bool IsView);
   static int GetNum(const std::string& Name, int Value = 0);  // the count held
   static std::string nameOf(const std::string& id);           // empty: there is no such item
+  static int capOf(const std::string& id);                    // the most one can carry
   static std::string listKey(int entry);                      // "ItemsList_<entry>_Id"
   static void BuyItems(const std::string& BuyItemsName, int Num);
   static void SaleItems(const std::string& SaleItemsName, int Num);

@@ -40,6 +40,7 @@ class Game_TankWeapon : public Component {
   static void SetChassis(int Pos, int Type);                           // changes one digit of the chassis' mount code
 
   // For a tank that lacks a control system, engine or chassis: mounts the first one in storage,
-  // or puts a starter model there to be found the next time.
+  // or puts a starter model there to be found the next time. It waits until the world controller
+  // has run, which hands out the kit of a new game.
   static void findReplacement(parts::Kind kind);
 };

@@ -27,5 +27,6 @@ class Player_Chassis : public PartCatalogue {
  private:
   float timer = 0;  // s towards the next second of driving
 
-  static void readMounted();
+  static void readExperience();
+  static bool isLevelDue();
 };

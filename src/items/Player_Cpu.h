@@ -32,8 +32,7 @@ class Player_Cpu : public PartCatalogue {
   float ReTurnCD = 1;                                              // s towards the next charge tick
   int Cpu9_StateOn_timer = 0;                                      // s charged and out of a fight
 
-  void readMounted();
-  void applyBonuses();
+  void publishBonuses() const;
   void updateCharge();
-  void showDevices();
+  void refreshDevice(const char* model, const Ref<Object>& source, Ref<Object>& device);
 };

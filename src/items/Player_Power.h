@@ -4,6 +4,8 @@
 
 #include "items/PartCatalogue.h"
 
+class Player;
+
 // The engine of the own tank: its drive features, and the shaking and shedding of armour when the
 // ancient machine (Power6) runs overloaded.
 class Player_Power : public PartCatalogue {
@@ -23,8 +25,8 @@ class Player_Power : public PartCatalogue {
  private:
   Ref<Object> Power6_Effect, Power6_Effect_Tag;  // the smoke: template and copy
   float ReTurnCD = 1;                            // s towards the next overload tick
+  int Power6_SpValue = 0;                        // armour plates shed last
 
-  void readMounted();
-  void runOverloaded();
-  void strain();
+  void publishFeatures() const;
+  void strain(Player& tank);  // one second of overloaded running
 };

@@ -27,6 +27,7 @@ enum Mount : char {
   SeMount = '3',
   ArmourMount = '4',
 };
+inline constexpr const char* NoMountCode = "000";  // on an instance: the model's code holds
 
 Kind kindOf(std::string_view modelOrInstance);  // the first kind word the text contains
 Kind kindNamed(std::string_view word);          // the kind with exactly this word
@@ -36,6 +37,7 @@ bool isWeapon(Kind kind);                       // it goes on a weapon mount
 
 std::string instanceKey(Kind kind, int slot);      // "TankWeaponList_Zhupao0"
 std::string mountKey(int mount);                   // "Player_WeaponList_0"
+std::string inUseKey(Kind kind);                   // "Use_Cpu_0"
 std::string modelOf(const std::string& instance);  // empty for a free slot
 std::string nameOf(const std::string& model);      // display name
 std::string iconOf(const std::string& model);      // "Items_Zhupao3"

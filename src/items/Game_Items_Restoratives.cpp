@@ -1,0 +1,262 @@
+// Packs and fuel for vehicles; medicine, food and drink for people.
+#include <map>
+
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "engine/draw/text.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "items/Game_Items.h"
+#include "items/Notices.h"
+#include "party/Game_Team.h"
+
+namespace {
+
+using Id = const std::string&;
+
+const std::string kFuel = "Items_PowerFuel", kAwakening = "Items_Human_Power", kMoonCake = "Items_MoonCake";
+const std::string kArmourIsFull = "已达到装甲片上限，无法补给";
+const std::string kWrongBody = "条件不足";
+
+const std::map<std::string, int> kArmourPlates = {
+    {"Items_Armoredbag1", 500}, {"Items_Armoredbag2", 1000}, {"Items_Armoredbag3", 3000}};
+const std::map<std::string, float> kHealedShare = {{"Items_Human_Hp1", 0.1f},
+                                                   {"Items_Human_Hp2", 0.17f},
+                                                   {"Items_Human_Hp3", 0.33f},
+                                                   {"Items_Human_Hp4", 1.f},
+                                                   {kMoonCake, 0.2f}};
+
+// With the menu open the world cannot be seen, so messages go to the popup.
+void report(const std::string& text, Vec2 place, const std::string& colour = {}) {
+  if (UI_fire::UI_open)
+    UI_All::Tip(colour + text);
+  else
+    notice::floatLong(text, place);
+}
+
+void refuse(const std::string& text, Vec2 place = Game::Player_Pos) {
+  UI_fire::Say_error_on = true;
+  report(text, place, UI_All::Color_Red);
+}
+
+void refuseAsFull(const std::string& text, Vec2 place) {
+  UI_fire::Say_error_on = true;
+  report(text, place);
+}
+
+// The wait that all items of a family share.
+struct Cooldown {
+  float& left;
+  const float& length;
+
+  static Cooldown ofDurability() { return {UI_fire::HPup_CD, UI_fire::HpSp_UseCD}; }
+  static Cooldown ofArmour() { return {UI_fire::SPup_CD, UI_fire::HpSp_UseCD}; }
+  static Cooldown ofTankItem(Id id) {
+    return id == kFuel ? Cooldown{UI_fire::TankBuff_CD, UI_fire::TankBuff_UseCD} : ofArmour();
+  }
+  static Cooldown ofHumanItem(Id id) {
+    if (id == kAwakening) return {UI_fire::Human_Power_CD, UI_fire::Human_Power_UseCD};
+    return {UI_fire::Human_HPup_CD, UI_fire::Human_HPup_UseCD};
+  }
+};
+
+// Says why, when the item is not at hand.
+bool isReady(Id id, Cooldown cooldown) {
+  if (Game_Items::GetNum(id) < 1)
+    refuse("缺少" + Game_Items::nameOf(id));
+  else if (cooldown.left > 0)
+    refuse(join("使用间隔中..[ ", cooldown.left, " ]"));
+  else
+    return true;
+  return false;
+}
+
+void useUp(Id id, Cooldown cooldown) {
+  UI_fire::Say_right_on = true;
+  Game_Items::Get_Items(id, -1, false);
+  cooldown.left = cooldown.length;
+}
+
+RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
+
+RoleAttributes* playerVehicle() {
+  RoleAttributes* stats = statsOf(Game::Player_obj);
+  return stats && stats->IsMechanics ? stats : nullptr;
+}
+
+bool drivesTank() { return Game::User_Num == kOwnTank || Game::User_Num == kRentedTank; }
+
+void restoreHealth(RoleAttributes& unit, int amount) {
+  unit.Hp = int(clamp(std::int64_t(unit.Hp) + amount, 0, unit.Hp_max));
+}
+
+// The player's vehicle wears its plates on top of its health; a companion's has only the one figure.
+bool addArmour(RoleAttributes& vehicle, int plates) {
+  if (Game::Player_obj == vehicle.object())
+    vehicle.Sp = clampCount(std::int64_t(vehicle.Sp) + plates);
+  else if (vehicle.Hp < vehicle.Hp_max)
+    restoreHealth(vehicle, plates);
+  else
+    return false;
+  return true;
+}
+
+// One vehicle's share of a pack for the whole team.
+bool shareArmour(RoleAttributes* vehicle, const std::string& name, Vec2 place, int plates) {
+  if (!vehicle) {
+    refuse(name + " " + notice::kCannotUse, place);
+  } else if (!addArmour(*vehicle, plates)) {
+    refuseAsFull(name + " " + kArmourIsFull, place);
+  } else {
+    report(join(name, " 增加", plates, "装甲片"), place);
+    return true;
+  }
+  return false;
+}
+
+enum class Patient { Vehicle, Person };
+
+bool isLiving(const RoleAttributes& unit, Patient kind) {
+  return unit.Hp > 0 && unit.IsMechanics == (kind == Patient::Vehicle);
+}
+
+// Whom the companion picker names, if he can take the item; `own` is the player's body, if that can.
+Ref<Object> pickedTarget(Patient kind, Ref<Object> own) {
+  const std::size_t row = UI_All::SelectApc_TagID;
+  const Ref<Object> target = row == 0 ? own : row < UI_All::SelectApc_obj.size() ? UI_All::SelectApc_obj[row] : nullptr;
+  if (!target) refuse(notice::kCannotUse);
+  const RoleAttributes* stats = statsOf(target);
+  if (!stats) return nullptr;
+  if (row == 0) return target;
+
+  if (!isLiving(*stats, kind))
+    refuse(notice::kCannotUse, target->place());
+  else if (kind == Patient::Vehicle && stats->Hp >= stats->Hp_max)
+    refuseAsFull(kArmourIsFull, target->place());
+  else
+    return target;
+  return nullptr;
+}
+
+bool heal(RoleAttributes& person, Id id, float share) {
+  if (person.Hp >= person.Hp_max) {
+    refuseAsFull("已达到生命值上限，无法使用", person.object().place());
+    return false;
+  }
+  const int amount = toInt(share * float(person.Hp_max));
+  restoreHealth(person, amount);
+  if (id == kMoonCake) {
+    person.DefUp(100, 30, id);
+    person.DefRateUp(0.3f, 30, id);
+  }
+  report(join("恢复", amount, "生命值"), person.object().place());
+  return true;
+}
+
+void drinkMilk(RoleAttributes& person, Id id, int stamina, float defenceRate) {
+  person.Mp += stamina;
+  person.DefRateUp(defenceRate, 30, id);
+  report(join("恢复", stamina, "气力"), person.object().place());
+}
+
+void drinkAlcohol(RoleAttributes& person, Id id, int attack, float seconds, float sleepSeconds) {
+  if (oneIn(2)) {
+    person.Debuff_Dizzy(3, false, true);
+    person.Debuff_Sleep(sleepSeconds, false, true);
+  }
+  person.AtkUp(attack, seconds, id);
+  person.MoveSpeedUp(0.2f, seconds, id);
+}
+
+void awaken(RoleAttributes& person, Id id) {
+  constexpr float kSeconds = 60;
+  person.SuperArmor_value = 3;
+  person.PowerTimer(kSeconds);
+  person.DefUp(100, kSeconds, id);
+  person.AtkUp(60, kSeconds, id);
+  person.MoveSpeedUp(1, kSeconds, id);
+  report(join(text::literal(person.Name), "使用了", Game_Items::nameOf(id), "，体力得到极大强化"),
+         person.object().place());
+}
+
+// False when the item stays in the bag.
+bool consume(RoleAttributes& person, Id id) {
+  if (const auto share = kHealedShare.find(id); share != kHealedShare.end()) return heal(person, id, share->second);
+
+  if (id == "Items_Milk") {
+    drinkMilk(person, id, 30, 0.2f);
+  } else if (id == "Items_CowMilk") {
+    person.DefUp(100, 30, id);
+    drinkMilk(person, id, 100, 0.5f);
+  } else if (id == "Items_Beer") {
+    drinkAlcohol(person, id, 50, 30, 30);
+  } else if (id == "Items_RedWine") {
+    drinkAlcohol(person, id, 100, 50, 60);
+  } else if (id == kAwakening) {
+    awaken(person, id);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+void Game_Items::UseHpUp(int Value, const std::string& UseItemsName) {
+  if (!drivesTank()) return notice::refuse(notice::kCannotUse);
+  if (!isReady(UseItemsName, Cooldown::ofDurability())) return;
+  RoleAttributes* tank = playerVehicle();
+  if (!tank) return refuse(kWrongBody);
+  if (tank->Hp >= tank->Hp_max) return refuseAsFull("已达到耐久值上限，无法补给", Game::Player_Pos);
+
+  restoreHealth(*tank, Value);
+  useUp(UseItemsName, Cooldown::ofDurability());
+  report(join("增加", Value, "耐久值"), Game::Player_Pos);
+}
+
+void Game_Items::UseSpUp_All(int Value, const std::string& UseItemsName) {
+  if (!isReady(UseItemsName, Cooldown::ofArmour())) return;
+  if (Game::User_Num == kShip) return refuse(kWrongBody);
+
+  bool used = shareArmour(playerVehicle(), text::literal(Game::Player_Name), Game::Player_Pos, Value);
+  for (std::size_t slot = 1; slot < Game_Team::Apc.size(); ++slot) {
+    RoleAttributes* member = statsOf(Game_Team::Apc[slot]);
+    if (!member) continue;
+    RoleAttributes* vehicle = isLiving(*member, Patient::Vehicle) ? member : nullptr;
+    used |= shareArmour(vehicle, member->Name, member->object().place(), Value);
+  }
+  if (used) useUp(UseItemsName, Cooldown::ofArmour());
+}
+
+void Game_Items::UseTankItems(const std::string& UseItemsName) {
+  if (!isReady(UseItemsName, Cooldown::ofTankItem(UseItemsName))) return;
+  const Ref<Object> own = drivesTank() && playerVehicle() ? Game::Player_obj : nullptr;
+  UseTankItems_ToTagObj(pickedTarget(Patient::Vehicle, own), UseItemsName);
+}
+
+void Game_Items::UseTankItems_ToTagObj(Ref<Object> TagObj, const std::string& UseItemsName) {
+  RoleAttributes* vehicle = statsOf(TagObj);
+  if (!vehicle) return;
+
+  if (const auto pack = kArmourPlates.find(UseItemsName); pack != kArmourPlates.end()) {
+    if (!addArmour(*vehicle, pack->second)) return refuseAsFull(kArmourIsFull, TagObj->place());
+    report(join("增加", pack->second, "装甲片"), TagObj->place());
+  } else if (UseItemsName == kFuel) {
+    vehicle->MoveSpeedUp(0.5f, 60, UseItemsName);
+    report("使用了" + nameOf(UseItemsName), TagObj->place());
+  } else {
+    return;
+  }
+  useUp(UseItemsName, Cooldown::ofTankItem(UseItemsName));
+}
+
+void Game_Items::UseHumanItems(const std::string& UseItemsName) {
+  if (!isReady(UseItemsName, Cooldown::ofHumanItem(UseItemsName))) return;
+  const Ref<Object> own = Game::User_Num == kHunter ? Game::Player_human_obj_Tag : nullptr;
+  UseHumanItems_ToTagObj(pickedTarget(Patient::Person, own), UseItemsName);
+}
+
+void Game_Items::UseHumanItems_ToTagObj(Ref<Object> TagObj, const std::string& UseItemsName) {
+  RoleAttributes* person = statsOf(TagObj);
+  if (person && consume(*person, UseItemsName)) useUp(UseItemsName, Cooldown::ofHumanItem(UseItemsName));
+}

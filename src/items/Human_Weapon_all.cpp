@@ -1,0 +1,62 @@
+#include "items/Human_Weapon_all.h"
+
+#include "core/Game.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "items/Catalogue.h"
+#include "items/Notices.h"
+
+COMPONENT(Human_Weapon_all);
+
+namespace {
+
+constexpr int kGoldForSecondCopy = 10000;
+
+// A lens that the player has set stays in its slot.
+void fillEmptyLensSlots() {
+  int slot = 1;
+  for (const char* lens : {"Items_LensAtkLv1", "Items_LensScatterLv1", "Items_LensSizeLv1", "Items_LensConsumeLv1",
+                           "Items_LensBlueCrystal"}) {
+    const std::string key = join("HumanWeapon5_SetList_", slot++);
+    if (plain().getText(key).empty()) plain().setText(key, lens);
+  }
+}
+
+const DataCheck check("hunter weapons", [](Problems& problems) { Human_Weapon_all::catalogue().check(problems); });
+
+}  // namespace
+
+const Catalogue& Human_Weapon_all::catalogue() {
+  using Column = Catalogue::Column;
+  static const Catalogue weapons{"tables/hunter_weapons",
+                                 "Human_Weapon_all_version",
+                                 Catalogue::Gaps::LeftOut,
+                                 {
+                                     {.name = "Have", .isProtected = true},
+                                     {"Name", Column::Text},
+                                     {"Tip", Column::Text},
+                                     {"AtkRate", Column::Float},
+                                     {"Mp"},
+                                     {"State", Column::Text},
+                                     {"HitCD", Column::Float},
+                                 }};
+  return weapons;
+}
+
+void Human_Weapon_all::started() {
+  catalogue().update(false, fillEmptyLensSlots);
+  ReTurn = true;
+}
+
+void Human_Weapon_all::GetWeapon(const std::string& ID) {
+  UI_fire::Say_right_on = true;
+  if (secure().getInt(ID + "_Have") != 0) {
+    Game::GetGold(kGoldForSecondCopy);
+    UI_All::Tip(join("获得 金币 × ", kGoldForSecondCopy));
+  } else {
+    UI_All::Tip("获得 " + plain().getText(ID + "_Name"));
+    secure().setInt(ID + "_Have", 1);
+  }
+}
+
+void Human_Weapon_all::SetAndGoFixedPointFax() { notice::floatLong("暂时无法使用", Game::Player_Pos); }
