@@ -56,6 +56,10 @@ std::vector<std::string> Catalogue::ids() const {
   return all;
 }
 
+bool Catalogue::has(const std::string& id) const {
+  return std::ranges::any_of(dataFile(table).items, [&](const Node& row) { return idOf(row) == id; });
+}
+
 void Catalogue::check(Problems& problems) const {
   std::set<std::string> seen;
   for (const Node& row : dataFile(table).items) {

@@ -28,6 +28,8 @@ struct Catalogue {
   // again the next time. False when the stores were up to date.
   bool update(bool force = false, void (*finish)() = nullptr) const;
 
+  // These go by the table, not by the stores.
   std::vector<std::string> ids() const;
+  bool has(const std::string& id) const;
   void check(Problems& problems) const;
 };

@@ -1,6 +1,4 @@
 // The item catalogue, and the texts in it that depend on the state of the game.
-#include <algorithm>
-
 #include "core/Game.h"
 #include "engine/draw/text.h"
 #include "hud/UI_All.h"
@@ -86,10 +84,7 @@ const Catalogue& Game_Items::catalogue() {
   return items;
 }
 
-bool Game_Items::isItem(const std::string& id) {
-  static const std::vector<std::string> ids = catalogue().ids();
-  return std::ranges::find(ids, id) != ids.end();
-}
+bool Game_Items::isItem(const std::string& id) { return catalogue().has(id); }
 
 void Game_Items::SaveView() {
   if (catalogue().update(SaveData, describeChangingItems)) refundOldAmmunition();
