@@ -12,6 +12,7 @@ const std::string& version();
 bool hasPermission(std::string_view name);
 void requestPermission(std::string_view name);
 bool isOnline();
+inline bool isMetered() { return false; }  // on mobile data; a desktop cannot tell
 bool hasTouchScreen();
 Vec2 screenSize();                            // pixels
 void openWebAddress(const std::string& url);  // http and https only

@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "engine/ui/ui.h"
 
 // The table of key bindings, and one row of the page on which the player changes them.
 class UI_2Jqv_SetKeyCode : public Component {
@@ -47,15 +48,18 @@ class UI_2Jqv_SetKeyCode : public Component {
   static void StartGetKeyCode();
   // Puts every action back on its default key.
   static void initialization();
+  // What is printed on the key: "1" for Alpha1, "Esc" for Escape; empty for none.
+  static std::string capOf(Key);
 
   std::string Name;  // store key of this row's action; "DeleteAll" on the reset button
 
-  void fields(Fields& f) override { f("Name", Name); }
-  void started() override;
+  Ref<ui::Label> label_name, label_key;
+
+  void fields(Fields& f) override;
   void frame() override;
+  void pressed() override;
   void disabled() override;
 
  private:
-  void click();
   void captureKey();
 };

@@ -7,6 +7,8 @@
 
 #include "engine/engine.h"
 
+struct Popup;
+
 // The popup manager. Whoever wants a popup leaves its inputs here and opens it by its id; once a
 // frame the manager shows and fills what is open. Popups.cpp says which panel each id stands for.
 class UI_All : public Component {
@@ -155,6 +157,8 @@ class UI_All : public Component {
   static void AllClose();
   // Adds a line to the general tip popup. A tip raised before the screen exists waits for it.
   static void Tip(const std::string& text);
+  // Tells the player that what he asked for has no screen yet.
+  static void TipNotOpenYet();
   static void NoteTip(const std::vector<std::string>& text);
   static void OpenSelectApc(int TagID, const std::string& UseItemsID, int UseItemsType);
   // Changes a stored volume by so many decibels (0: not at all) and hands it to the mixer.
@@ -165,11 +169,10 @@ class UI_All : public Component {
   void destroyed() override;
 
  private:
-  int Font_Num_Now = 999;                 // the font applied last
   std::string Volume_ReTurn = "InScene";  // "InUI" while the menu mutes the world
   std::map<int, Ref<Object>> panels;      // by id, each made when it is first opened
 
   void refresh();
-  void showOpenPopups(bool beforeDeviceFlag);
+  void show(const Popup&);
   void muteWorldBehindMenu();
 };

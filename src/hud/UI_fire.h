@@ -1,9 +1,12 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 
 #include "engine/engine.h"
+
+class HudScreen;
 
 // The HUD. Its statics are the HUD's share of the world's blackboard: anyone writes values and
 // raises requests here, and once a frame the HUD turns them into what the player sees and hears.
@@ -159,5 +162,25 @@ class UI_fire : public Component {
   void destroyed() override;
 
  private:
-  Ref<Object> screen;  // the HUD's widgets
+  void raiseOrLiftCover();
+  void rebuildMenu();
+  void tickWhilePlaying();
+  void trackCombat();
+  void runBannerLine();
+  void runTransitionTip();
+  void runAreaBanner();
+  void runDeathScreen();
+  // Shows or hides the panel of that name, which is made when it is first shown. There may be none yet.
+  void showPanel(const std::string& name, bool shown);
+
+  Ref<HudScreen> screen;
+  std::map<std::string, Ref<Object>> panels;  // action panels and menu pages
+  Ref<Object> PlayGame_SceneTag;              // the running mini-game
+
+  float coverTimer = 0;  // s that the world has been ready
+  float ReTurnCD = 0;    // s since the status lines were written
+  float Use_timer = 0;   // s since the cooldowns were counted down
+  float Tip_War_on_timer = 0, To_on_timer = 0, TownName_timer = 0, Tip_Dead_timer = 0;
+  int Tip_Dead_label_temp = 0;  // which advice the death screen gives
+  bool reviveRequested = false;
 };

@@ -1,0 +1,146 @@
+#include "hud/UI_All.h"
+
+#include "core/Game.h"
+#include "dialogue/UI_NpcSay.h"
+#include "engine/draw/text.h"
+#include "engine/sound.h"
+#include "hud/Popups.h"
+#include "hud/UI_OpenOrClose.h"
+#include "hud/UI_fire.h"
+#include "menus/UI_2Jqv.h"
+#include "menus/UI_3Jqv_Mima.h"
+
+COMPONENT(UI_All);
+
+namespace {
+
+const std::map<std::string, SoundGroup> kVolumes = {
+    {"Set_Volume_Master", SoundGroup::Master},
+    {"Set_Volume_BGM", SoundGroup::Music},
+    {"Set_Volume_Effect", SoundGroup::Effect},
+    {"Set_Volume_Background_Effect", SoundGroup::Background},
+    {"Set_Volume_Button", SoundGroup::Button},
+};
+constexpr float kSilent = -100;
+
+}  // namespace
+
+void UI_All::OpenOrClose_UI(int Panel_ID, bool Open) {
+  SetNum = 1;
+  if (Panel_ID == Everything) AllClose();
+  for (const Popup& popup : allPopups()) {
+    if (popup.id != Panel_ID) continue;
+    *popup.isOpen = Open;
+    if (popup.switched) popup.switched(Open);
+  }
+  ReTurn = UI_fire::KeyCode_ReTurn_on = true;
+  Game::Game_AllReTurn();
+}
+
+void UI_All::AllClose() {
+  UI_2Jqv::on = false;
+  for (const Popup& popup : allPopups()) *popup.isOpen = false;
+  UI_3Jqv_Mima::TagObj = nullptr;
+}
+
+void UI_All::Tip(const std::string& text) {
+  Panel_3Jqv_Tip_on = UI_fire::KeyCode_ReTurn_on = true;
+  Panel_3Jqv_Tip_text += "\n" + text;
+}
+
+void UI_All::TipNotOpenYet() { Tip("该功能尚未开放"); }
+
+void UI_All::NoteTip(const std::vector<std::string>& text) {
+  Panel_3Jqv_NoteTip_on = UI_fire::KeyCode_ReTurn_on = true;
+  Panel_3Jqv_NoteTip_num = 0;
+  Panel_3Jqv_NoteTip_text = text;
+}
+
+void UI_All::OpenSelectApc(int TagID, const std::string& UseItemsID, int UseItemsType) {
+  Panel_3Jqv_SelectApc_on = true;
+  SelectApc_TagID = TagID;
+  SelectApc_UseItemsID = UseItemsID;
+  SelectApc_UseItemsType = UseItemsType;
+}
+
+void UI_All::SetVolume(const std::string& Volume_Name, float Volume_Value) {
+  const float decibels = clamp(plain().getFloat(Volume_Name) + Volume_Value, kSilent, 0);
+  if (Volume_Value != 0) plain().setFloat(Volume_Name, decibels);
+  if (const auto volume = kVolumes.find(Volume_Name); volume != kVolumes.end())
+    sound::groupVolume(volume->second, decibels);
+  if (UI_fire::UI_open) Game::Game_AllReTurn();
+}
+
+void UI_All::started() {
+  // A tip that was raised before there was a screen has waited for this one.
+  const bool tipWaits = Panel_3Jqv_Tip_on;
+  AllClose();
+  Panel_3Jqv_Tip_on = tipWaits;
+  if (const std::string notice = takeStoreNotice(); !notice.empty()) Tip(notice);
+
+  ReTurn = true;
+  for (const auto& [name, group] : kVolumes) SetVolume(name, 0);
+}
+
+void UI_All::destroyed() {
+  for (const auto& [id, panel] : panels) destroy(panel);
+  AllClose();
+  Panel_3Jqv_Tip_text.clear();
+  SetDevice_on = false;
+}
+
+void UI_All::lateFrame() {
+  if (std::exchange(ReTurn, false)) refresh();
+
+  SetDevice_on = false;
+  for (const Popup& popup : allPopups()) {
+    if (*popup.isOpen) show(popup);
+    if (*popup.isOpen && popup.isDevice) SetDevice_on = true;
+  }
+  if (SetDevice_on) {
+    if (std::exchange(UI_fire::UI_open, false)) UI_fire::ReTurn = true;
+    UI_NpcSay::NpcSay_on = false;
+  }
+  muteWorldBehindMenu();
+}
+
+void UI_All::refresh() {
+  Font_Num = plain().getInt("Font_Num");
+  if ((Font_Num == 0 || Font_Num == 1) && text::usesTraditional() != (Font_Num == 1)) text::useTraditional(Font_Num == 1);
+
+  for (const Popup& popup : allPopups()) {
+    if (*popup.isOpen) continue;
+    if (const Ref<Object>& panel = panels[popup.id]) panel->activate(false);
+    if (popup.forget) popup.forget();
+  }
+}
+
+void UI_All::show(const Popup& popup) {
+  Ref<Object>& panel = panels[popup.id];
+  const bool appears = !panel || !panel->ownActive();
+  if (!panel) {
+    // Without a panel there would be no button to close it, and the world would stand still for good.
+    if (!hasTemplate(popup.panel)) {
+      OpenOrClose_UI(popup.id, false);
+      return TipNotOpenYet();
+    }
+    panel = instantiate(load(popup.panel), {});
+    panel->eachBelow<UI_OpenOrClose>([&](UI_OpenOrClose& button) {
+      if (button.Panel_ID == 0) button.Panel_ID = popup.id;
+    });
+  }
+  panel->activate(true);
+  if (appears && popup.appear) popup.appear(*panel);
+  if (popup.fill) popup.fill(*panel);
+}
+
+void UI_All::muteWorldBehindMenu() {
+  const std::string place = UI_fire::UI_open ? "InUI" : "InScene";
+  if (std::exchange(Volume_ReTurn, place) == place) return;
+  for (const char* name : {"Set_Volume_Effect", "Set_Volume_Background_Effect"}) {
+    if (UI_fire::UI_open)
+      sound::groupVolume(kVolumes.at(name), kSilent);
+    else
+      SetVolume(name, 0);
+  }
+}

@@ -1,0 +1,116 @@
+#include "hud/UnitTags.h"
+
+#include "combat/RoleAttributes.h"
+#include "core/MainCamera.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "hud/HudScreen.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "vehicles/Vehicle.h"
+
+COMPONENT(UI_Tip_TagHp_obj);
+COMPONENT(UI_Tip_TagPos_obj);
+
+namespace {
+
+constexpr float kRefreshPeriod = 0.02f;
+
+// In the interface's terms: pixels from the middle of the screen, y up.
+Vec2 onScreen(const Object& unit) {
+  const Camera* view = Camera::main();
+  if (!view) return {kParkedBeyond, kParkedBeyond};
+  const Vec2 pixel = view->toScreen(unit.drawnPose().place);
+  return {pixel.x - screen::kWidth / 2, screen::kHeight / 2 - pixel.y};
+}
+
+const RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
+
+bool canBeTagged(const RoleAttributes& stats) {
+  return stats.object().isActive() && !stats.TagObj && !stats.IsHide && stats.CanLock;
+}
+
+bool settingCovers(const RoleAttributes& stats) {
+  const int setting = UI_fire::Tip_TagHp_on;
+  return setting == 3 || (setting == 1 && stats.UserType == "Apc") || (setting == 2 && stats.UserType == "Npc");
+}
+
+}  // namespace
+
+void UI_Tip_TagHp_obj::fields(Fields& f) {
+  f("TagObj", TagObj);
+  f("label_name", label_name);
+  f("Hp_bar", Hp_bar);
+}
+
+void UI_Tip_TagHp_obj::lateFrame() {
+  const RoleAttributes* stats = statsOf(TagObj);
+  if (!stats) return destroy(object());
+  const bool wanted = settingCovers(*stats) && canBeTagged(*stats) && stats->On;
+  if (wanted) object().localPlace(onScreen(*TagObj));
+
+  timer += frameTime();
+  if (timer < kRefreshPeriod) return;
+  timer = 0;
+  refresh(*stats, wanted && Rect::around({}, {1200, 720}).contains(object().localPlace()));
+}
+
+void UI_Tip_TagHp_obj::refresh(const RoleAttributes& stats, bool shown) {
+  label_name->object().activate(shown);
+  Hp_bar->object().activate(shown && !stats.IsImmune_Hit);
+  if (!shown) return;
+  const int team = stats.GroupingTeamID;
+  const std::string& colour = team == 1 ? UI_All::Color_Red : team == 2 ? UI_All::Color_Blue : UI_All::Color_White;
+  label_name->text = colour + text::literal(stats.Name);
+  Hp_bar->fillArt = stats.UserType == "Apc" ? "tagbar_top_green" : "tagbar_top_red";
+  Hp_bar->value = barShare(stats.Hp, stats.Hp_max);
+}
+
+void UI_Tip_TagPos_obj::fields(Fields& f) {
+  f("TagObj", TagObj);
+  f("Tip", Tip);
+  f("IsShowDistance", IsShowDistance);
+  f("DistanceMax", DistanceMax);
+  f("NoDestroy", NoDestroy);
+  f("label_name", label_name);
+  f("arrow", arrow);
+}
+
+void UI_Tip_TagPos_obj::lateFrame() {
+  const RoleAttributes* stats = statsOf(TagObj);
+  if (!stats) {
+    if (!NoDestroy) destroy(object());
+    return;
+  }
+  timer += frameTime();
+  if (timer < kRefreshPeriod) return;
+  timer = 0;
+  refresh(*stats);
+}
+
+// A parked vehicle is switched off, and that is just when the player looks for it.
+bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
+  return ToPlayer <= DistanceMax && canBeTagged(stats) && (stats.On || TagObj->find<Vehicle>());
+}
+
+void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
+  constexpr Vec2 kEdge{583, 342};
+  ToPlayer = distance(TagObj->place(), MainCamera::MainCamera_Pos);
+  const Vec2 target = onScreen(*TagObj);
+  const bool shown = isLive(stats) && (std::abs(target.x) >= kEdge.x || std::abs(target.y) >= kEdge.y);
+  arrow->activate(shown);
+  label_name->text.clear();
+  if (shown) {
+    const Vec2 place{clamp(target.x, -kEdge.x, kEdge.x), clamp(target.y, -kEdge.y, kEdge.y)};
+    object().localPlace(place);
+    arrow->localAngle(heading({}, target));
+
+    // The text stands on the inner side of the arrow.
+    const bool onTheRight = place.x > 0;
+    label_name->object().localPlace({onTheRight ? -20.f : 20.f, 0});
+    label_name->pivot.x = onTheRight ? 1 : 0;
+    label_name->align = onTheRight ? Align::Right : Align::Left;
+    label_name->text = text::literal(Tip) + (IsShowDistance ? withDecimals(ToPlayer, 1) + "m" : "");
+  }
+  if (Tip.empty()) Tip = stats.Name;
+}

@@ -1,0 +1,100 @@
+// The buttons that change what the player sees of the world: zoom, map and the observer's pad.
+#include "core/Game.h"
+#include "core/MainCamera.h"
+#include "hud/HudButton.h"
+#include "hud/UI_2Jqv_SetKeyCode.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "menus/UI_2Jqv.h"
+
+namespace {
+
+// Zooms by one step, for the present kind of body. The camera keeps the step within its limits.
+class UI_MC_button : public HudButton {
+ public:
+  int Num = 0;  // 1 out, 0 in
+
+  void fields(Fields& f) override { f("Num", Num); }
+  void pressed() override {
+    plain().setInt(stepKey(), plain().getInt(stepKey()) + (Num == 1 ? 1 : -1));
+    MainCamera::ReTurn_on = true;
+  }
+
+ private:
+  Key key() const override { return Num == 1 ? UI_2Jqv_SetKeyCode::Map_Up : UI_2Jqv_SetKeyCode::Map_Down; }
+  bool hearsKey() const override { return !UI_fire::UI_open && keysAreFree(); }
+
+  static const char* stepKey() {
+    if (Game::Tank_Or_Human == 1 || Game::HumanFight_on) return "MC_Human";
+    if (Game::User_Num == kOwnTank || Game::User_Num == kRentedTank) return "MC_Tank";
+    return Game::User_Num == kShip ? "MC_Ship" : "MC_Human";
+  }
+};
+COMPONENT(UI_MC_button);
+
+// Opens the satellite map for whoever owns one; on that screen it switches between the area and the world.
+class UI_button_map : public HudButton {
+ public:
+  enum Role { kOpenMap, kWorldSwitch };
+  int Num = kOpenMap;
+
+  void fields(Fields& f) override { f("Num", Num); }
+
+  void pressed() override {
+    if (Num == kWorldSwitch) return plain().setInt("map_WorldMap_on", !showsWorld());
+    if (Game::ActionStop) return;
+    if (ownsMap()) openMap();
+    Game::Game_AllReTurn();
+  }
+
+  void lateFrame() override {
+    if (Num == kWorldSwitch)
+      button().pictures = {showsWorld() ? "world_on" : "world_off"};
+    else
+      slide(ownsMap() && !UI_fire::UI_open && !Game::IsInDream_on && !Game::User_Observer);
+  }
+
+ private:
+  Key key() const override { return Num == kOpenMap ? UI_2Jqv_SetKeyCode::Map : Key(); }
+  bool hearsKey() const override { return isSlidIn() && keysAreFree(); }
+
+  static bool ownsMap() { return secure().getInt("Items_Map") > 0; }
+  static bool showsWorld() { return plain().getInt("map_WorldMap_on") != 0; }
+
+  static void openMap() {
+    constexpr int kMapPage = 5;
+    if (Game::Player_State_Inaction) {
+      UI_All::Tip(UI_All::Color_Red + "暂时无法使用");
+    } else if (Game::InSide_on || Game::NoMap_on) {
+      UI_All::Tip(UI_All::Color_Red + "卫星连接丢失");
+      UI_fire::Say_error_on = true;
+    } else {
+      UI_2Jqv::open(kMapPage);
+    }
+  }
+};
+COMPONENT(UI_button_map);
+
+// Pans the observer's camera while it is held.
+class UI_button_observer : public HudButton {
+ public:
+  int Num = 1;  // 1 up, 2 down, 3 left, 4 right
+
+  void fields(Fields& f) override { f("Num", Num); }
+  void started() override {
+    // A release always counts, or the camera would drift on.
+    button().onPress = [&panning = direction()](bool down) {
+      panning = down && Game::User_Observer && !Game::ActionStop;
+    };
+  }
+
+ private:
+  bool& direction() const {
+    if (Num == 1) return Game::User_Observer_Camera_Pos_Up;
+    if (Num == 2) return Game::User_Observer_Camera_Pos_Down;
+    return Num == 3 ? Game::User_Observer_Camera_Pos_Left : Game::User_Observer_Camera_Pos_Right;
+  }
+};
+COMPONENT(UI_button_observer);
+
+}  // namespace
