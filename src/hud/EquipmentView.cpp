@@ -13,7 +13,8 @@ namespace {
 using parts::Kind;
 
 std::string targetsOf(const std::string& model) {
-  const std::pair<const char*, const char*> kTargets[] = {{"_CanToLand", "地面"}, {"_CanToSky", "空中"}, {"_InWater", "水下"}};
+  const std::pair<const char*, const char*> kTargets[] = {
+      {"_CanToLand", "地面"}, {"_CanToSky", "空中"}, {"_InWater", "水下"}};
   std::string list;
   for (const auto& [key, word] : kTargets) {
     const int reach = plain().getInt(model + key);
@@ -26,7 +27,10 @@ std::string mountWords(const std::string& code) {
   std::string words;
   for (const char mount : parts::checkedMountCode(code)) {
     if (!words.empty()) words += ":";
-    words += mount == parts::ZhupaoMount ? "主" : mount == parts::FupaoMount ? "副" : mount == parts::SeMount ? "SE" : "-";
+    words += mount == parts::ZhupaoMount  ? "主"
+             : mount == parts::FupaoMount ? "副"
+             : mount == parts::SeMount    ? "SE"
+                                          : "-";
   }
   return words;
 }
@@ -147,7 +151,8 @@ void show(Object& panel, const Card& card) {
 void showFitting(Object& tab, const std::string& id, const char* whenEmpty, std::string needs, std::string strength) {
   const bool fitted = !id.empty();
   ui::image(tab, "Icon").art = itemArt(id);
-  ui::label(tab, "Name").text = fitted ? UI_All::Color_Yellowish + Game_Items::nameOf(id) : UI_All::Color_Blue + whenEmpty;
+  ui::label(tab, "Name").text =
+      fitted ? UI_All::Color_Yellowish + Game_Items::nameOf(id) : UI_All::Color_Blue + whenEmpty;
   ui::label(tab, "Count").text = fitted ? join(secure().getInt(id)) : "-";
   ui::label(tab, "Needs").text = fitted ? std::move(needs) : "-";
   ui::label(tab, "Strength").text = fitted ? std::move(strength) : "-";
@@ -171,14 +176,17 @@ void fillChassisSide(Object& side) {
   ui::button(side, "DeviceTab").selected = tab == 1;
 
   const int attack = Special::Use_SpecialWeapon_Atk;
-  showFitting(ui::part(side, "Shell"), Special::SpecialWeaponID, "缺少特殊弹", launcherLine(), attack < 1 ? "-" : join(attack));
+  showFitting(ui::part(side, "Shell"), Special::SpecialWeaponID, "缺少特殊弹", launcherLine(),
+              attack < 1 ? "-" : join(attack));
   const std::string& fuel = Special::Use_AuxiliaryDevice_NeedID;
-  showFitting(ui::part(side, "Device"), Special::AuxiliaryDeviceID, "缺少辅助装置", fuel.empty() ? "-" : Game_Items::nameOf(fuel),
+  showFitting(ui::part(side, "Device"), Special::AuxiliaryDeviceID, "缺少辅助装置",
+              fuel.empty() ? "-" : Game_Items::nameOf(fuel),
               fuel.empty() ? "-" : join(Special::Use_AuxiliaryDevice_Power, "/100"));
 }
 
 void showSidePanel(Object& panel, Kind kind) {
-  const bool isSetUpHere = (kind == Kind::Cpu || kind == Kind::Chassis) && parts::inUse(kind) == UI_All::TankWeaponListID;
+  const bool isSetUpHere =
+      (kind == Kind::Cpu || kind == Kind::Chassis) && parts::inUse(kind) == UI_All::TankWeaponListID;
   const bool cpu = isSetUpHere && kind == Kind::Cpu, chassis = isSetUpHere && kind == Kind::Chassis;
   ui::part(panel, "View").localPlace({isSetUpHere || parts::isWeapon(kind) ? -150.f : 0.f, 0});
   ui::show(panel, "SetWeapon", parts::isWeapon(kind));

@@ -40,8 +40,8 @@ const RoleAttributes* bodyStats() { return Game::Player_obj ? Game::Player_obj->
 
 std::string mapLine() {
   if (Game::IsInDream_on) return "地图:" + UI_fire::Town_name;
-  return join("地图:", UI_fire::Town_name, " [", padded(Game::Game_date_hour, 2), ":", padded(Game::Game_date_minute, 2),
-              " ", Game::InNight_text, "]");
+  return join("地图:", UI_fire::Town_name, " [", padded(Game::Game_date_hour, 2), ":",
+              padded(Game::Game_date_minute, 2), " ", Game::InNight_text, "]");
 }
 
 std::string coordinatesLine() {

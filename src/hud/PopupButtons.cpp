@@ -41,7 +41,9 @@ class UI_3Jqv_ItemsSale_button : public TradeButton {
     Game_Items::SaleItems(UI_All::ItemsName, UI_All::SetNum);
     ++UI_2Jqv_Items::ReTurn_State;
   }
-  int stride(int quantity) const override { return quantity > 10000 ? 1000 : quantity > 1000 ? 100 : quantity > 10 ? 10 : 1; }
+  int stride(int quantity) const override {
+    return quantity > 10000 ? 1000 : quantity > 1000 ? 100 : quantity > 10 ? 10 : 1;
+  }
 };
 COMPONENT(UI_3Jqv_ItemsSale_button);
 

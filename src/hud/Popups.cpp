@@ -40,7 +40,8 @@ void fillBuy(Object& panel) {
   write(panel, "Price", join(Yellowish, "价格：", Blue, price));
   write(panel, "Text", Grey + plain().getText(id + "_tip"));
   const bool affordable = secure().getInt("Gold") >= total;
-  write(panel, "Total", Yellowish + "买入价格：" + (affordable ? join(Yellow, total, Yellowish, " 金币") : Red + "缺少金币"));
+  write(panel, "Total",
+        Yellowish + "买入价格：" + (affordable ? join(Yellow, total, Yellowish, " 金币") : Red + "缺少金币"));
   write(panel, "Quantity", join(White, UI_All::SetNum));
 }
 
@@ -72,8 +73,8 @@ void fillFax(Object& panel) {
   const std::string map = plain().getText("FixedPointFax_mapName");
   if (map.empty() || map == "-") return write(panel, "Text", "缺少传送坐标");
   write(panel, "Text",
-        join("传送位置\n\n", map, " [ X：", withDecimals(plain().getFloat("FixedPointFax_Csys_x"), 1),
-             " Y：", withDecimals(plain().getFloat("FixedPointFax_Csys_y"), 1), " ]"));
+        join("传送位置\n\n", map, " [ X：", withDecimals(plain().getFloat("FixedPointFax_Csys_x"), 1), " Y：",
+             withDecimals(plain().getFloat("FixedPointFax_Csys_y"), 1), " ]"));
 }
 
 void fillCompanionPicker(Object&) {
@@ -121,8 +122,8 @@ void askDismantle(Object& panel) {
 void askImportDrivingData(Object& panel) {
   const Player* tank = Player::own();
   write(panel, "Text",
-        join(Yellow, "是否将数据", Blue, " [ ", secure().getInt("Items_TankUseData_UseExp"), " ]\n", Yellow, "导入 ", Blue,
-             " [", tank ? tank->Name_Chassis : "", " ]"));
+        join(Yellow, "是否将数据", Blue, " [ ", secure().getInt("Items_TankUseData_UseExp"), " ]\n", Yellow, "导入 ",
+             Blue, " [", tank ? tank->Name_Chassis : "", " ]"));
 }
 
 void showDamage(Object& panel) {
@@ -190,37 +191,83 @@ const Popup kPopups[] = {
     {.id = All::ItemsBuy, .isOpen = &All::Panel_ItemsBuy_on, .panel = "Panel_ItemsBuy", .fill = fillBuy},
     {.id = All::ItemsSale, .isOpen = &All::Panel_ItemsSale_on, .panel = "Panel_ItemsSale", .fill = fillSale},
     {All::OutDream, &All::Panel_3Jqv_OutDream_on, "Panel_3Jqv_OutDream"},
-    {.id = All::SkillReset, .isOpen = &All::Panel_3Jqv_SkillReTurn_on, .panel = "Panel_3Jqv_SkillReTurn", .fill = fillSkillReset},
-    {.id = All::FixedPointFax, .isOpen = &All::Panel_3Jqv_FixedPointFax_on, .panel = "Panel_3Jqv_FixedPointFax", .fill = fillFax,
-     .switched = [](bool open) { if (!open) UI_3Jqv_Mima::TagObj = nullptr; }},
-    {.id = All::SelectApc, .isOpen = &All::Panel_3Jqv_SelectApc_on, .panel = "Panel_3Jqv_SelectApc", .fill = fillCompanionPicker, .forget = forgetCompanionPicker},
-    {.id = All::ShopMan, .isOpen = &All::Panel_3Jqv_ShopMan_on, .panel = "Panel_3Jqv_ShopMan",
+    {.id = All::SkillReset,
+     .isOpen = &All::Panel_3Jqv_SkillReTurn_on,
+     .panel = "Panel_3Jqv_SkillReTurn",
+     .fill = fillSkillReset},
+    {.id = All::FixedPointFax,
+     .isOpen = &All::Panel_3Jqv_FixedPointFax_on,
+     .panel = "Panel_3Jqv_FixedPointFax",
+     .fill = fillFax,
+     .switched =
+         [](bool open) {
+           if (!open) UI_3Jqv_Mima::TagObj = nullptr;
+         }},
+    {.id = All::SelectApc,
+     .isOpen = &All::Panel_3Jqv_SelectApc_on,
+     .panel = "Panel_3Jqv_SelectApc",
+     .fill = fillCompanionPicker,
+     .forget = forgetCompanionPicker},
+    {.id = All::ShopMan,
+     .isOpen = &All::Panel_3Jqv_ShopMan_on,
+     .panel = "Panel_3Jqv_ShopMan",
      .fill = [](Object& panel) { showRows(panel, All::ShopMan_ItemsName); },
-     .switched = [](bool open) { UI_NpcSay::IsOpenShop &= open; }, .forget = forgetGoods, .isDevice = true},
-    {.id = All::ShopManRent, .isOpen = &All::Panel_3Jqv_ShopMan_Rent_on, .panel = "Panel_3Jqv_ShopMan_Rent",
+     .switched = [](bool open) { UI_NpcSay::IsOpenShop &= open; },
+     .forget = forgetGoods,
+     .isDevice = true},
+    {.id = All::ShopManRent,
+     .isOpen = &All::Panel_3Jqv_ShopMan_Rent_on,
+     .panel = "Panel_3Jqv_ShopMan_Rent",
      .fill = [](Object& panel) { showRows(panel, All::ShopMan_RentID); },
-     .switched = [](bool open) { UI_NpcSay::IsOpenShop_Rent &= open; }, .forget = [] { All::ShopMan_RentID = {}; }, .isDevice = true},
+     .switched = [](bool open) { UI_NpcSay::IsOpenShop_Rent &= open; },
+     .forget = [] { All::ShopMan_RentID = {}; },
+     .isDevice = true},
     {.id = All::ShopAds, .isOpen = &All::Panel_3Jqv_ShopAds_on, .panel = "Panel_3Jqv_ShopAds", .fill = fillAdvertShop},
     {All::SaveData, &All::Panel_3jqv_SaveData_on, "Panel_3jqv_SaveData"},
     {All::SaveDataPages, &All::Panel_3jqv_SaveDataCopyBuffer_on, "Panel_3jqv_SaveDataCopyBuffer"},
     {All::Contribution, &All::Panel_3jqv_Contribution_on, "Panel_3jqv_Contribution"},
-    {.id = All::SceneDevice, .isOpen = &All::Scene_Device_on, .panel = "Panel_Scene_Device", .forget = [] { All::Scene_Device_obj = nullptr; }, .isDevice = true},
-    {.id = All::HumanTransfer, .isOpen = &All::Scene_Device_HumanTransfer_on, .panel = "Panel_Scene_HumanTransfer", .isDevice = true},
+    {.id = All::SceneDevice,
+     .isOpen = &All::Scene_Device_on,
+     .panel = "Panel_Scene_Device",
+     .forget = [] { All::Scene_Device_obj = nullptr; },
+     .isDevice = true},
+    {.id = All::HumanTransfer,
+     .isOpen = &All::Scene_Device_HumanTransfer_on,
+     .panel = "Panel_Scene_HumanTransfer",
+     .isDevice = true},
     {.id = All::Lift, .isOpen = &All::Scene_Device_Lift_on, .panel = "Panel_Scene_Lift", .isDevice = true},
-    {.id = All::Colosseum, .isOpen = &All::Scene_Device_Colosseum_on, .panel = "Panel_Scene_Colosseum", .isDevice = true},
-    {.id = All::LensSetup, .isOpen = &All::Panel_HumanWeapon5_Set_on, .panel = "Panel_HumanWeapon5_Set", .isDevice = true},
+    {.id = All::Colosseum,
+     .isOpen = &All::Scene_Device_Colosseum_on,
+     .panel = "Panel_Scene_Colosseum",
+     .isDevice = true},
+    {.id = All::LensSetup,
+     .isOpen = &All::Panel_HumanWeapon5_Set_on,
+     .panel = "Panel_HumanWeapon5_Set",
+     .isDevice = true},
     {.id = All::Volume, .isOpen = &All::Panel_SetVolume_on, .panel = "Panel_SetVolume", .fill = fillVolumes},
-    {.id = All::WeaponView, .isOpen = &All::Panel_3Jqv_WeaponView_on, .panel = "Panel_3Jqv_WeaponView",
-     .appear = [](Object&) { All::Panel_3Jqv_WeaponView_ReTurn = true; }, .fill = fillOwnedPart,
-     .switched = [](bool) { Player_SpecialWeapon::Use_SpecialWeapon_ReCheck = All::Panel_3Jqv_WeaponView_ReTurn = true; }},
+    {.id = All::WeaponView,
+     .isOpen = &All::Panel_3Jqv_WeaponView_on,
+     .panel = "Panel_3Jqv_WeaponView",
+     .appear = [](Object&) { All::Panel_3Jqv_WeaponView_ReTurn = true; },
+     .fill = fillOwnedPart,
+     .switched =
+         [](bool) { Player_SpecialWeapon::Use_SpecialWeapon_ReCheck = All::Panel_3Jqv_WeaponView_ReTurn = true; }},
     {All::RemoveWeapon, &All::Panel_3Jqv_RemoveWeapon_on, "Panel_3Jqv_RemoveWeapon", askDismantle},
     {All::TankUseData, &All::Panel_3Jqv_TankUseData_on, "Panel_3Jqv_TankUseData", askImportDrivingData},
     {All::ViewTip, &All::Panel_3Jqv_ViewTip_on, "Panel_3Jqv_ViewTip", showCatalogueEntry},
     {All::DeleteAll, &All::Panel_3Jqv_DeleteAll_on, "Panel_3Jqv_DeleteAll"},
     {All::Dps, &All::Panel_3Jqv_Dps_on, "Panel_3Jqv_Dps", showDamage},
     {All::Notes, &All::Panel_3Jqv_NoteTip_on, "Panel_3Jqv_NoteTip", scrollToTop, fillNotes, switchNotes},
-    {.id = All::GeneralTip, .isOpen = &All::Panel_3Jqv_Tip_on, .panel = "Panel_3Jqv_Tip", .appear = scrollToTop, .fill = fillTip,
-     .switched = [](bool open) { if (!open) All::Panel_3Jqv_Tip_text.clear(); }, .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
+    {.id = All::GeneralTip,
+     .isOpen = &All::Panel_3Jqv_Tip_on,
+     .panel = "Panel_3Jqv_Tip",
+     .appear = scrollToTop,
+     .fill = fillTip,
+     .switched =
+         [](bool open) {
+           if (!open) All::Panel_3Jqv_Tip_text.clear();
+         },
+     .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
 };
 
 }  // namespace

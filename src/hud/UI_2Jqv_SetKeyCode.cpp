@@ -101,9 +101,10 @@ void UI_2Jqv_SetKeyCode::initialization() {
 std::string UI_2Jqv_SetKeyCode::capOf(Key key) {
   if (!key) return "";
   static const std::pair<const char*, const char*> kShortForms[] = {
-      {"Alpha", ""},       {"Escape", "Esc"},   {"Keypad", "Num"},   {"JoystickButton", "手柄"}, {"UpArrow", "↑"},
-      {"DownArrow", "↓"},  {"LeftArrow", "←"},  {"RightArrow", "→"}, {"Left", ""},               {"Right", "右"},
-      {"Control", "Ctrl"}, {"Return", "Enter"}, {"Space", "空格"},
+      {"Alpha", ""},     {"Escape", "Esc"},  {"Keypad", "Num"},   {"JoystickButton", "手柄"},
+      {"UpArrow", "↑"},  {"DownArrow", "↓"}, {"LeftArrow", "←"},  {"RightArrow", "→"},
+      {"Left", ""},      {"Right", "右"},    {"Control", "Ctrl"}, {"Return", "Enter"},
+      {"Space", "空格"},
   };
   std::string cap = key.name();
   for (const auto& [word, shortForm] : kShortForms) cap = replaceAll(cap, word, shortForm);

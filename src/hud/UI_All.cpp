@@ -15,10 +15,8 @@ COMPONENT(UI_All);
 namespace {
 
 const std::map<std::string, SoundGroup> kVolumes = {
-    {"Set_Volume_Master", SoundGroup::Master},
-    {"Set_Volume_BGM", SoundGroup::Music},
-    {"Set_Volume_Effect", SoundGroup::Effect},
-    {"Set_Volume_Background_Effect", SoundGroup::Background},
+    {"Set_Volume_Master", SoundGroup::Master}, {"Set_Volume_BGM", SoundGroup::Music},
+    {"Set_Volume_Effect", SoundGroup::Effect}, {"Set_Volume_Background_Effect", SoundGroup::Background},
     {"Set_Volume_Button", SoundGroup::Button},
 };
 constexpr float kSilent = -100;
@@ -106,7 +104,8 @@ void UI_All::lateFrame() {
 
 void UI_All::refresh() {
   Font_Num = plain().getInt("Font_Num");
-  if ((Font_Num == 0 || Font_Num == 1) && text::usesTraditional() != (Font_Num == 1)) text::useTraditional(Font_Num == 1);
+  if ((Font_Num == 0 || Font_Num == 1) && text::usesTraditional() != (Font_Num == 1))
+    text::useTraditional(Font_Num == 1);
 
   for (const Popup& popup : allPopups()) {
     if (*popup.isOpen) continue;

@@ -27,7 +27,7 @@ void UI_button_ads::lateFrame() {
 void UI_button_ads::fillPopup() {
   Panel_3Jqv_Tip_ads->activate(on);
   if (!on) return;
-  Label_tip->text = !platform::isOnline()    ? "[FF0000FF]【未连上任何网络】"
+  Label_tip->text = !platform::isOnline()   ? "[FF0000FF]【未连上任何网络】"
                     : platform::isMetered() ? "[FF0000FF]【当前使用移动网络，注意流量！】"
                                             : "[00FF37FF]【已连上Wi-Fi】";
   const int missing = Game_Items::GetReWard_temp_Tag - plain().getInt("GetReWard_temp");

@@ -31,13 +31,28 @@ struct QuickItems {
 };
 
 const QuickItems kQuickItems[] = {
-    {{"Items_Armoredbag1", "Items_Armoredbag2", "Items_Armoredbag3"}, Suits::Machines, &UI_fire::SPup_CD, &UI_fire::HpSp_UseCD},
-    {{"Items_ArmoredbagAll1", "Items_ArmoredbagAll2", "Items_ArmoredbagAll3"}, Suits::Both, &UI_fire::SPup_CD, &UI_fire::HpSp_UseCD},
-    {{"Items_hp1", "Items_hp2", "Items_hp3", "Items_hp4", "Items_hp5"}, Suits::Machines, &UI_fire::HPup_CD, &UI_fire::HpSp_UseCD},
+    {{"Items_Armoredbag1", "Items_Armoredbag2", "Items_Armoredbag3"},
+     Suits::Machines,
+     &UI_fire::SPup_CD,
+     &UI_fire::HpSp_UseCD},
+    {{"Items_ArmoredbagAll1", "Items_ArmoredbagAll2", "Items_ArmoredbagAll3"},
+     Suits::Both,
+     &UI_fire::SPup_CD,
+     &UI_fire::HpSp_UseCD},
+    {{"Items_hp1", "Items_hp2", "Items_hp3", "Items_hp4", "Items_hp5"},
+     Suits::Machines,
+     &UI_fire::HPup_CD,
+     &UI_fire::HpSp_UseCD},
     {{"Items_PowerFuel"}, Suits::Machines, &UI_fire::TankBuff_CD, &UI_fire::TankBuff_UseCD},
-    {{"Items_repairkit0", "Items_repairkit1", "Items_repairkit2"}, Suits::Machines, &UI_fire::Repairkit_CD, &UI_fire::HpSp_UseCD},
-    {{"Items_Human_Hp1", "Items_Human_Hp2", "Items_Human_Hp3", "Items_Human_Hp4", "Items_Milk", "Items_Beer", "Items_RedWine", "Items_CowMilk", "Items_MoonCake"},
-     Suits::TheLiving, &UI_fire::Human_HPup_CD, &UI_fire::Human_HPup_UseCD},
+    {{"Items_repairkit0", "Items_repairkit1", "Items_repairkit2"},
+     Suits::Machines,
+     &UI_fire::Repairkit_CD,
+     &UI_fire::HpSp_UseCD},
+    {{"Items_Human_Hp1", "Items_Human_Hp2", "Items_Human_Hp3", "Items_Human_Hp4", "Items_Milk", "Items_Beer",
+      "Items_RedWine", "Items_CowMilk", "Items_MoonCake"},
+     Suits::TheLiving,
+     &UI_fire::Human_HPup_CD,
+     &UI_fire::Human_HPup_UseCD},
     {{"Items_Human_Power"}, Suits::TheLiving, &UI_fire::Human_Power_CD, &UI_fire::Human_Power_UseCD},
     {{"Items_FixedPointFax"}, Suits::Both, &UI_fire::Human_Items_CD, &UI_fire::Human_Items_UseCD},
 };
@@ -54,7 +69,9 @@ bool suitsBody(const std::string& id) {
   return family && body && family->suits != (body->IsMechanics ? Suits::TheLiving : Suits::Machines);
 }
 
-Player* drivenTank() { return Game::User_Num == kOwnTank && Game::Player_obj ? Game::Player_obj->find<Player>() : nullptr; }
+Player* drivenTank() {
+  return Game::User_Num == kOwnTank && Game::Player_obj ? Game::Player_obj->find<Player>() : nullptr;
+}
 
 void say(const std::string& text, int level) { UI_fire::Tip(UI_fire::Color_White, text, Game::Player_Pos, level); }
 
@@ -63,14 +80,10 @@ float shortened(float seconds, float bySkill, float byBuff) { return seconds * c
 float reloadTime(const Player& tank, int slot) {
   const float seconds = tank.Fire_Weapon_cd[slot], buff = tank.stats().Buff_WeaponCD_Value;
   switch (parts::kindOf(tank.Id_Weapon[slot])) {
-    case Kind::Zhupao:
-      return shortened(seconds, Game_Hunter::Skill_TankZhupaoCD, buff);
-    case Kind::Fupao:
-      return 1;
-    case Kind::Se:
-      return shortened(seconds, Game_Hunter::Skill_TankSeCD, buff);
-    default:
-      return seconds;
+    case Kind::Zhupao: return shortened(seconds, Game_Hunter::Skill_TankZhupaoCD, buff);
+    case Kind::Fupao: return 1;
+    case Kind::Se: return shortened(seconds, Game_Hunter::Skill_TankSeCD, buff);
+    default: return seconds;
   }
 }
 
@@ -88,7 +101,9 @@ int launcherSlot() {
   return slot >= 0 && slot < Vehicle::kSlots ? slot : -1;
 }
 
-bool deviceLacksFuel() { return !Special::Use_AuxiliaryDevice_NeedID.empty() && Special::Use_AuxiliaryDevice_Power < 1; }
+bool deviceLacksFuel() {
+  return !Special::Use_AuxiliaryDevice_NeedID.empty() && Special::Use_AuxiliaryDevice_Power < 1;
+}
 
 }  // namespace
 
@@ -108,8 +123,18 @@ void UI_button_skill::fields(Fields& f) {
 
 Key UI_button_skill::key() const {
   using Keys = UI_2Jqv_SetKeyCode;
-  const Key byRole[] = {{}, Keys::Tank_RD, Keys::Skill_0, Keys::Skill_1, Keys::Skill_2, Keys::Skill_4, Keys::QuickKey_1,
-                        Keys::QuickKey_2, Keys::LockTag_Tab, Keys::LockTag_Cancel, Keys::Skill_5, Keys::Skill_6};
+  const Key byRole[] = {{},
+                        Keys::Tank_RD,
+                        Keys::Skill_0,
+                        Keys::Skill_1,
+                        Keys::Skill_2,
+                        Keys::Skill_4,
+                        Keys::QuickKey_1,
+                        Keys::QuickKey_2,
+                        Keys::LockTag_Tab,
+                        Keys::LockTag_Cancel,
+                        Keys::Skill_5,
+                        Keys::Skill_6};
   return byRole[clamp(Num, 0, kSpecialShell)];
 }
 
@@ -165,7 +190,8 @@ void UI_button_skill::switchSlot(Player& tank) {
 void UI_button_skill::useDevice(Player& tank) {
   if (deviceLacksFuel()) return say("缺少" + Game_Items::nameOf(Special::Use_AuxiliaryDevice_NeedID), 2);
   Special::AuxiliaryDevice_On = true;
-  timer = shortened(Special::AuxiliaryDeviceCD, Game_Hunter::Skill_TankSpecialCD, tank.stats().Buff_AuxiliaryDeviceCD_Value);
+  timer = shortened(Special::AuxiliaryDeviceCD, Game_Hunter::Skill_TankSpecialCD,
+                    tank.stats().Buff_AuxiliaryDeviceCD_Value);
 }
 
 void UI_button_skill::fireSpecialShell(Player& tank) {
@@ -173,7 +199,8 @@ void UI_button_skill::fireSpecialShell(Player& tank) {
   Special::SpecialWeapon_On = true;
   const int gun = launcherSlot();
   if (gun < 0) {
-    timer = shortened(Special::SpecialWeaponCD, Game_Hunter::Skill_TankSpecialCD, tank.stats().Buff_SpecialWeaponCD_Value);
+    timer =
+        shortened(Special::SpecialWeaponCD, Game_Hunter::Skill_TankSpecialCD, tank.stats().Buff_SpecialWeaponCD_Value);
     return;
   }
   tank.Fire_WeaponBySpecial_on[gun] = true;
@@ -244,7 +271,9 @@ void UI_button_skill::refreshSlot(Player& tank) {
   if (empty || broken) button().colour = kOutOfAction;
   if (works && !on) (tank.Fire_Weapon_on[slot()] ? state_Auto : state_Auto_off)->colour = kShown;
   warn(lacksTarget ? "缺少\n目标" : "");
-  label_bullet->text = join(empty || broken ? "[FF2500FF]" : "[FFFFFFFF]", broken ? "损坏" : counted ? join(shells) : "-");
+  label_bullet->text = join(empty || broken ? "[FF2500FF]" : "[FFFFFFFF]", broken    ? "损坏"
+                                                                           : counted ? join(shells)
+                                                                                     : "-");
 }
 
 void UI_button_skill::dressSlot(const std::string& model) {
@@ -285,7 +314,8 @@ void UI_button_skill::refreshSpecialShell() {
 
 void UI_button_skill::refreshUse() {
   const bool offered = Game::IsUse_obj && !Game::IsScene_Catch_on;
-  if (offered && !Game::Safe_on) slideTo(int(!Special::AuxiliaryDeviceID.empty()) + int(!Special::SpecialWeaponID.empty()));
+  if (offered && !Game::Safe_on)
+    slideTo(int(!Special::AuxiliaryDeviceID.empty()) + int(!Special::SpecialWeaponID.empty()));
   slide(offered);
 }
 

@@ -53,7 +53,7 @@ void UI_button_slow::lateFrame() {
 }
 
 void UI_button_slow::check(Vehicle& vehicle) {
-  const bool ownTank = Game::User_Num == kOwnTank, broken = vehicle.Naijiu_Power < 1, heavy = overload(vehicle) > 0;
+  const bool ownTank = Game::User_Num == kOwnTank, broken = vehicle.Naijiu_Power<1, heavy = overload(vehicle)> 0;
   if (broken) {
     showSlowed("引擎损坏，请尽快回城镇维修", false);
   } else if (heavy && ownTank && vehicle.stats().Sp_max < 1) {

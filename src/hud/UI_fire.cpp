@@ -217,7 +217,8 @@ void UI_fire::tickWhilePlaying() {
 
   const bool reacting = Game::IsReactionTiming || Game::InstantaneousReaction_Useing;
   if (elapsed(Use_timer, 1)) {
-    for (float* left : {&HPup_CD, &SPup_CD, &Repairkit_CD, &TankBuff_CD, &Human_HPup_CD, &Human_Power_CD, &Human_Items_CD})
+    for (float* left :
+         {&HPup_CD, &SPup_CD, &Repairkit_CD, &TankBuff_CD, &Human_HPup_CD, &Human_Power_CD, &Human_Items_CD})
       if (*left > 0) *left -= 1;
     screen->powerMark->activate(reacting || hunterIsPoweredUp());
   }

@@ -8,9 +8,9 @@
 namespace {
 
 const std::map<std::string, Color, std::less<>> kTipColours = {
-    {"White", {1, 1, 1}},  {"Black", {0.2f, 0.2f, 0.2f}}, {"Grey", {0.5f, 0.5f, 0.5f}},
-    {"Red", {1, 0, 0}},    {"Orange", {1, 0.5f, 0}},      {"Yellow", {1, 0.8f, 0.3f}},
-    {"Green", {0, 1, 0}},  {"Blue", {0, 0.6f, 1}},        {"Purple", {0.8f, 0, 1}},
+    {"White", {1, 1, 1}}, {"Black", {0.2f, 0.2f, 0.2f}}, {"Grey", {0.5f, 0.5f, 0.5f}},
+    {"Red", {1, 0, 0}},   {"Orange", {1, 0.5f, 0}},      {"Yellow", {1, 0.8f, 0.3f}},
+    {"Green", {0, 1, 0}}, {"Blue", {0, 0.6f, 1}},        {"Purple", {0.8f, 0, 1}},
 };
 constexpr float kTipLifetimes[] = {0.2f, 1, 2};
 constexpr float kUsualViewSize = 5;
@@ -28,7 +28,8 @@ void UI_fire::Tip(const std::string& Color, const std::string& Text, Vec2 Pos, i
   auto* label = Tip_obj ? Tip_obj->findBelow<WorldText>() : nullptr;
   if (!label) return;
   if (const auto known = kTipColours.find(Color); known != kTipColours.end()) label->colour = known->second;
-  if (Destroy_timer_lv >= 0 && Destroy_timer_lv <= 2) Tip_obj->get<DestroyTimer>().timer = kTipLifetimes[Destroy_timer_lv];
+  if (Destroy_timer_lv >= 0 && Destroy_timer_lv <= 2)
+    Tip_obj->get<DestroyTimer>().timer = kTipLifetimes[Destroy_timer_lv];
   label->text = Text;
 
   Tip_Pos_Y_temp += 0.2f;

@@ -5,8 +5,9 @@
 namespace {
 
 const std::map<int, const char*> kPanelOfPage = {
-    {0, "Panel_Items"}, {1, "Panel_Chuanzhen"}, {4, "Panel_TaskList"},    {5, "Panel_map"},         {6, "Panel_Human"},
-    {7, "Panel_Pet"},   {8, "Panel_TeamMail"},  {10, "Panel_SetKeyCode"}, {11, "Panel_WeaponList"}, {99, "Panel_AboutApp"},
+    {0, "Panel_Items"},       {1, "Panel_Chuanzhen"}, {4, "Panel_TaskList"}, {5, "Panel_map"},
+    {6, "Panel_Human"},       {7, "Panel_Pet"},       {8, "Panel_TeamMail"}, {10, "Panel_SetKeyCode"},
+    {11, "Panel_WeaponList"}, {99, "Panel_AboutApp"},
 };
 
 }  // namespace
