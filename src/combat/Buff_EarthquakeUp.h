@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/sprite.h"
 #include "engine/engine.h"
 
 // Being in the air: thrown up, jumping or dropping from the sky. Seen from above, the body grows and shrinks again

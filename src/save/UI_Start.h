@@ -4,7 +4,7 @@
 
 #include "engine/engine.h"
 
-// The title screen.
+// The title screen: its panels, the preloading of the first area, and the way to the loader.
 class UI_Start : public Component {
  public:
   static inline bool GameStart = false;                 // the start button was pressed
@@ -20,4 +20,17 @@ class UI_Start : public Component {
 
   // Opens the tip panel with this text.
   static void Show_Tip(const std::string& text);
+
+  void started() override;
+  void lateFrame() override;
+
+ private:
+  void handOver();
+  void showPanels();
+  void LoadTagScene();
+
+  float Start_timer = 0;  // s since the start button
+  bool on = false;        // the loader has been asked
+  bool LoadResource_on = false;
+  float LoadResource_timer = 0;
 };

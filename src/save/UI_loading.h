@@ -4,8 +4,28 @@
 
 #include "engine/engine.h"
 
+namespace engine::ui {
+class Label;
+}
+
 // The loading screen of a scene: when asked, it counts to 100 under a tip and then lets the next scene in.
 class UI_loading : public Component {
  public:
   static inline bool on = false;  // request: start loading now
+
+  std::string Name;  // "start" heeds a pending death; "toplaying" asks itself after a while
+  Ref<ui::Label> Text, Tip;
+
+  void fields(Fields& f) override;
+  void started() override;
+  void frame() override;
+
+ private:
+  void Loading(const std::string& scene);
+  void SetLoadingPercentage(int m);
+
+  bool Load = false;  // it has begun
+  bool Dead_save = false;
+  int displayProgress = 0;
+  float toplaying_timer = 0;
 };

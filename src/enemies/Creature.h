@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+
+#include "enemies/Enemy.h"
+
+// An animal, insect or monster: it runs at its target and bites. One without a leash strolls about instead of going
+// home, a neutral one keeps the peace until it is hit, and some come in three sizes.
+class Creature : public Enemy {
+ public:
+  // A size level, and with it the factor on the body and on all numbers.
+  struct Size {
+    int level;
+    float rate;
+    static Size of(int roll, int middleFrom);
+  };
+
+  // A speed drawn at birth: a whole number of this range, divided by `per`.
+  struct Pace {
+    int from = 1, below = 1;
+    float per = 1;
+    void fields(Fields& f);
+  };
+
+  struct Stroll {
+    float speed = 0.3f;
+    bool bySpeed = false;  // `speed` is a share of its running speed
+    float turnRate = 100;
+    float arrival = 0.5f;
+    int reach = 5;       // of the next point, on either axis
+    bool shies = false;  // it chooses another point when it bumps into something
+    void fields(Fields& f);
+  };
+
+  int Atk = 0, Crit = 30;  // of its bite
+  float cooldown = 0.2f;   // s between bites
+  Ref<Object> Hit_obj;     // the bite; none: it has no teeth
+  Ref<Object> Hitdian;     // where it lands
+  int middleSizeFrom = 0;  // the roll from which it is of level 2; 0: all are alike
+  std::optional<Pace> pace;
+  Stroll stroll;
+  bool neutral = false;
+
+  bool on = false;  // a neutral one has been provoked
+  bool Firing = false;
+  int Biology_temp = 0, Biology_Lv = 1;
+  float Biology_Rate = 1;
+  float timer_run = 10;  // at 10 it chooses the next point to stroll to
+  Vec2 run_on_tag;       // until the first choice, the middle of the world
+
+  void fields(Fields& f) override;
+  void validate(Problems& problems) override;
+
+ protected:
+  void prepare() override;
+  void GetRoleAttributes() override;
+  void wasHit() override { on = true; }
+  void alive() override;
+  bool isEngaged() const override { return Enemy::isEngaged() && !isPeaceful(); }
+  void chase(Object& target) override;
+  void rest() override;
+  void bumped(Object& other) override;
+  void touching(Object& other) override;
+
+  virtual void runOn();  // a step toward Rot_z
+  virtual void bite();
+
+  bool isBusy() const { return Firing || BeHitting; }
+
+ private:
+  bool isPeaceful() const { return neutral && !on; }
+  void rollSize();
+  void wander();
+
+  float Firing_timer = 0;
+};

@@ -1,0 +1,152 @@
+#include "save/UI_Start_button.h"
+
+#include <algorithm>
+
+#include "core/Game.h"
+#include "engine/platform.h"
+#include "hud/UI_All.h"
+#include "save/Game_Save.h"
+#include "save/UI_Start.h"
+
+namespace {
+
+constexpr std::size_t kLongestName = 12;
+constexpr float kOutOfSight = 100000;
+
+std::string clockText(int seconds) {
+  return join(seconds / 3600, ":", padded(clamp(seconds / 60 % 60, 0, 59), 2), ":",
+              padded(clamp(seconds % 60, 0, 59), 2));
+}
+
+void showPicture(ui::Button& button, const std::string& art) { button.pictures = {art, art, art, art}; }
+
+bool hasNextPage() {
+  const int now = Game_Save::CopyBufferInput_Now;
+  const auto& pages = Game_Save::CopyBufferInput_all;
+  return now < Game_Save::CopyBufferInput_Max - 1 && now < int(pages.size()) && !pages[now].empty();
+}
+
+void turnPage(int by) {
+  const int last = std::max(Game_Save::CopyBufferInput_Max - 1, 0);
+  Game_Save::CopyBufferInput_Now = clamp(Game_Save::CopyBufferInput_Now + by, 0, last);
+}
+
+}  // namespace
+
+COMPONENT(UI_Start_button);
+
+void UI_Start_button::fields(Fields& f) {
+  f("Num", Num);
+  f("Input_name", Input_name);
+  f("label_PlayerTip", label_PlayerTip);
+  f("UI_Show_obj", UI_Show_obj);
+}
+
+void UI_Start_button::started() {
+  if (Num == ConfirmName) Input_name->onSubmit = [this] { object().get<ui::Button>().click(); };
+}
+
+void UI_Start_button::lateFrame() {
+  ui::Button& button = object().get<ui::Button>();
+  timer += frameTime();
+  switch (Num) {
+    case Start: return showStart();
+    case ConfirmName: button.usable = !typedName().empty(); return;
+    case FoldPanel: return showPicture(button, UI_Show ? "on" : "off");
+    case SearchFile: return showSearch(button);
+    case ConfirmImport:
+      button.usable = UI_Start::IsCanRead && !Game_Save::IsReading;
+      button.text = (button.usable ? UI_All::Color_Yellow : UI_All::Color_Grey) + "确定读取";
+      return object().get<ui::Tween>().play(UI_Start::IsCanRead);
+    case SwitchFont:
+      if (UI_Start::Font_Num == 0) showPicture(button, "UI_button_fanti");
+      if (UI_Start::Font_Num == 1) showPicture(button, "UI_button_jianti");
+      return;
+    case PreviousPage: button.usable = Game_Save::CopyBufferInput_Now >= 1; return;
+    case NextPage: button.usable = hasNextPage(); return;
+    default: return;
+  }
+}
+
+void UI_Start_button::showStart() {
+  const std::string name = secure().getText("Name");
+  label_PlayerTip->text = name.empty()
+                              ? "--"
+                              : join(UI_All::Color_Yellow, "[ ", text::literal(name), " ]    ", UI_All::Color_Blue,
+                                     "游戏时间：", clockText(secure().getInt("Game_timer")));
+  object().localPlace({object().localPlace().x, UI_Start::GameStart_Can ? -200 : -kOutOfSight});
+}
+
+void UI_Start_button::showSearch(ui::Button& button) {
+  if (Wait_Read && timer >= 0.5f) {
+    Wait_Read = false;
+    Game_Save::IsRead = true;
+  }
+  if (timer >= 1) on = false;
+  button.usable = !on;
+  button.text = (on ? UI_All::Color_Grey : UI_All::Color_White) + "搜索存档";
+  object().get<ui::Tween>().play(!UI_Start::IsCanRead);
+}
+
+// The name ends up in many labels, so it carries no colour tags; taking one out may leave another behind.
+std::string UI_Start_button::typedName() const {
+  std::string name = Input_name->text;
+  for (std::string before; before != name;) name = text::withoutTags(before = name);
+  name = firstCharacters(name.erase(0, name.find_first_not_of(' ')), kLongestName);
+  return name.erase(name.find_last_not_of(' ') + 1);
+}
+
+void UI_Start_button::pressed() {
+  if (on || UI_Start::GameStart) return;
+  const bool idle = !Game_Save::IsReading;
+  switch (Num) {
+    case Start:
+      if (idle && UI_Start::GameStart_Can && timer > 3) UI_Start::GameStart = on = true;
+      break;
+    case ConfirmName:
+      if (!idle || typedName().empty()) break;
+      Game::Player_Name = typedName();
+      secure().setText("Name", Game::Player_Name);
+      on = true;
+      break;
+    case FoldPanel:
+      if (!idle) break;
+      UI_Show = !UI_Show;
+      UI_Show_obj->place({UI_Show_obj->place().x, UI_Show ? 0 : kOutOfSight});
+      break;
+    case OpenFileImport:
+      if (idle) UI_Start::Panel_Read_on = true;
+      break;
+    case CloseFileImport: UI_Start::Panel_Read_on = false; break;
+    case SearchFile:
+      on = Wait_Read = true;
+      timer = 0;
+      UI_Start::Read_SaveTip = UI_All::Color_Blue + "搜索中……";
+      UI_Start::IsCanRead = false;
+      break;
+    case ConfirmImport:
+      if (!idle || !UI_Start::IsCanRead) break;
+      UI_Start::Panel_Read_on = false;
+      Game_Save::IsReadJsonData = true;
+      break;
+    case WebPage: platform::openWebAddress(setting<std::string>("videoChannel")); break;
+    case SwitchFont: plain().setInt("Font_Num", UI_Start::Font_Num == 0 ? 1 : 0); break;
+    case OpenClipboardImport:
+      if (idle) UI_Start::Panel_Read_CopyBuffer_on = true;
+      break;
+    case CloseClipboardImport: UI_Start::Panel_Read_CopyBuffer_on = false; break;
+    case PreviousPage: return turnPage(-1);
+    case NextPage: return turnPage(1);
+    case Paste:
+      if (const std::string page = platform::clipboard(); !page.empty()) return Game_Save::CopyBuffer_Input(page);
+      return UI_Start::Show_Tip(UI_All::Color_Red + "没有可粘贴的内容");
+    case ReadPages: Game_Save::IsReadCopyBuffer = true; break;
+    case ReadChosenFile: Game_Save::IsReadByTagPath = true; break;
+    case CloseTip: UI_Start::Panel_Tip_on = false; break;
+    case OpenDeleteData:
+      if (secure().getText("Name").empty()) return UI_Start::Show_Tip(UI_All::Color_Red + "没有本地数据");
+      UI_Start::Panel_DeleteData_on = true;
+      break;
+    case CloseDeleteData: UI_Start::Panel_DeleteData_on = false; break;
+  }
+}

@@ -1,0 +1,99 @@
+#include "bosses/Npc_Boss_StarAnt.h"
+#include "core/Game_EventTimer.h"
+#include "dialogue/UI_NpcSay.h"
+#include "enemies/arena.h"
+#include "support/testing.h"
+
+namespace {
+
+struct Bosses : testing::Test, Arena {
+  static Npc_Boss_StarAnt& starAnt(Vec2 place) { return add<Npc_Boss_StarAnt>("Npc_Boss_StarAnt", place); }
+
+  template <class Condition>
+  static float secondsUntil(Condition holds) {
+    int frames = 0;
+    for (; !holds() && frames < 3600; ++frames) runFrames(1);
+    return float(frames) / 60;
+  }
+};
+
+TEST_F(Bosses, TheStarAntCirclesWindsUpAndDashesFasterInRage) {
+  auto& ant = starAnt({0, 8});
+  const auto aiming = [&] { return ant.Skill1_on; };
+  const auto dashing = [&] { return ant.Hit_box->isActive(); };
+  secondsUntil(aiming);
+  EXPECT_EQ(player().Hp, kHealth);
+  EXPECT_NEAR(secondsUntil(dashing), 3, 0.05f);
+  EXPECT_NEAR(secondsUntil([&] { return !dashing(); }), 1, 0.05f);
+  EXPECT_LT(player().Hp, kHealth - 1000);
+  EXPECT_NEAR(secondsUntil(aiming), 4, 0.05f);
+
+  statsOf(ant).Hp = 100;
+  secondsUntil(dashing);
+  ASSERT_EQ(ant.Rage_power, 4);
+  EXPECT_NEAR(secondsUntil(aiming), 1.25f, 0.05f);
+  EXPECT_NEAR(secondsUntil(dashing), 0.75f, 0.05f);
+
+  Game::Dead = true;
+  runFrames(1);
+  EXPECT_FALSE(dashing());
+}
+
+TEST_F(Bosses, AHitWakesItAtOnceAndItNeverGivesUpInsideItsLeash) {
+  Game::Boss_toStartMax = 10000;
+  auto& ant = starAnt({0, 35});
+  runSeconds(3.5f);
+  statsOf(ant).BeHit_On = true;
+  runFrames(1);
+  EXPECT_TRUE(ant.Seeing && Game::IsApcSkill_on);
+
+  movePlayer({0, -500});
+  runSeconds(20);
+  EXPECT_TRUE(ant.Seeing);
+  Game::Boss_toStartMax = 5;
+  runSeconds(2);
+  EXPECT_FALSE(ant.Seeing);
+}
+
+TEST_F(Bosses, ACopyWithoutRewardsIgnoresTheTimerAndLeavesNoTrace) {
+  Game_EventTimer::Boss_StarAnt_Timer = 5;
+  plain().setInt("Task_Main_ID", 4);
+  const Ref<Object> barred = spawn("Npc_Boss_StarAnt", {0, -8}), called = spawn("Npc_Boss_StarAnt", {0, 8});
+  called->get<RoleAttributes>().Reward_on = false;
+  runSeconds(2);
+  EXPECT_FALSE(barred);
+  EXPECT_TRUE(Game::Boss_on);
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
+
+  called->get<RoleAttributes>().Hp = 0;
+  runFrames(1);
+  EXPECT_TRUE(called->get<Enemy>().Dead);
+  EXPECT_EQ(plain().getInt("Task_Main_ID"), 4);
+  EXPECT_FALSE(plain().has("Boss_StarAnt_Kill") || plain().has("Boss_StarAnt_Timer"));
+}
+
+TEST_F(Bosses, PhasesTurnWhileNobodyIsThereAndTheBurstWaits) {
+  auto& boss = add<WantedBoss>(R"(
+    extends: wanted_boss
+    WantedBoss:
+      {Kill: Boss_Test, See_Num: 16, leash: none,
+       phases: {FY_box_fire: ./Fire, FY_box: ./Cover, Baoqi_obj: explosion_small, Behit_top: ./Top}}
+    RoleAttributes: {Hp_max: 100}
+    children: {Fire: {}, Cover: {}, Top: {states: {Wait_top: {}}}})",
+                               {0, 30});
+  using Phases = WantedBoss::Phases;
+  const Phases& phases = *boss.phases;
+  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Wait; }), 4, 2.1f);
+  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Defend; }), 5, 2.1f);
+  EXPECT_FALSE(phases.Skill_state);
+  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Fire; }), 5, 2.1f);
+  runSeconds(1);
+  EXPECT_TRUE(phases.Skill_state);
+
+  movePlayer({0, 20});
+  EXPECT_LT(secondsUntil([&] { return !phases.Skill_state; }), 5);
+  EXPECT_EQ(phases.FY_box_fire->isActive(), phases.now == Phases::Fire);
+  EXPECT_EQ(phases.FY_box->isActive(), phases.now == Phases::Defend);
+}
+
+}  // namespace
