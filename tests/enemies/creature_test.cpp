@@ -15,9 +15,12 @@ TEST_F(Creatures, SizeLevelsScaleBodyAndNumbers) {
   // Exp, Gold, sight, health, defence, bite, the rate of the first drop
   using Numbers = std::array<int, 7>;
   const std::map<std::string, std::array<Numbers, 3>> kinds{
-      {"Npc_ant_1", {{{30, 5, 13, 1200, 200, 80, 100}, {39, 6, 16, 1560, 260, 104, 76}, {48, 8, 20, 1920, 320, 128, 62}}}},
+      {"Npc_ant_1",
+       {{{30, 5, 13, 1200, 200, 80, 100}, {39, 6, 16, 1560, 260, 104, 76}, {48, 8, 20, 1920, 320, 128, 62}}}},
       {"Npc_ant_3",
-       {{{200, 125, 16, 200, 20000, 120, 40}, {260, 162, 20, 260, 26000, 156, 30}, {320, 200, 25, 320, 32000, 192, 25}}}}};
+       {{{200, 125, 16, 200, 20000, 120, 40},
+         {260, 162, 20, 260, 26000, 156, 30},
+         {320, 200, 25, 320, 32000, 192, 25}}}}};
   float x = 100;
   for (const auto& [kind, levels] : kinds) {
     std::set<int> met;
@@ -96,7 +99,8 @@ TEST_F(Creatures, TheLeashEndsAChaseUnlessItKeepsFighting) {
 }
 
 TEST_F(Creatures, ANeutralWandererStrollsUntilItIsHit) {
-  Creature& cow = add<Creature>("{extends: Npc_ant_1, Npc_ant_1: {leash: none, neutral: true, inactionFirst: true}}", {0, 8});
+  Creature& cow =
+      add<Creature>("{extends: Npc_ant_1, Npc_ant_1: {leash: none, neutral: true, inactionFirst: true}}", {0, 8});
   EXPECT_TRUE(watch(9).empty());
   EXPECT_TRUE(statsOf(cow).IsNeutral);
   EXPECT_GT(distance(cow.object().place(), {0, 8}), 0.3f);

@@ -14,7 +14,10 @@ TEST_F(Machines, EachGunKeepsItsCadenceAndHits) {
     float interval;
     int attack;
   };
-  for (const Case& c : {Case{"Npc_tank_1", 5, 300}, {"Npc_tank_2", 4, 600}, {"Npc_tank_3", 4, 400}, {"Npc_tank_4", 3, 800},
+  for (const Case& c : {Case{"Npc_tank_1", 5, 300},
+                        {"Npc_tank_2", 4, 600},
+                        {"Npc_tank_3", 4, 400},
+                        {"Npc_tank_4", 3, 800},
                         {"Npc_tank_5", 7, 600}}) {
     SCOPED_TRACE(c.unit);
     const int health = player().Hp;

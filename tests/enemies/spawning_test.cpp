@@ -7,7 +7,9 @@ namespace {
 
 // Every slot holds a bare stand-in, so that the gates can be tried before their units exist.
 struct Spawning : testing::Test {
-  Spawning() { Npc_all::slots.fill(templateFromYaml("{tag: Spawned, place: [7, 8], RoleAttributes: {IsKeepFight: true}}")); }
+  Spawning() {
+    Npc_all::slots.fill(templateFromYaml("{tag: Spawned, place: [7, 8], RoleAttributes: {IsKeepFight: true}}"));
+  }
 
   static int count() { return int(findTagged("Spawned").size()); }
   static int created(int id, int tries = 1) {
@@ -23,10 +25,10 @@ TEST_F(Spawning, QuestStagesOpenAndCloseGates) {
     const char* key;
     std::vector<int> open, closed;
   };
-  const Case cases[] = {{49, "GeminiShark_1_DeadSave", {0}, {1}},         {73, "FeederTask_00022_Save", {-1, 0}, {1}},
-                        {74, "FeederTask_00022_Save", {1, 9999}, {0}},    {82, "FeederTask_00023_Save", {1, 7}, {0, 8}},
-                        {81, "FeederTask_00023_Save", {0, 8}, {1, 7}},    {86, "FeederTask_00032_Save", {4}, {3}},
-                        {94, "FeederTask_00034_Save", {0}, {1}},          {96, "FeederTask_00034_Save", {9999}, {9998}}};
+  const Case cases[] = {{49, "GeminiShark_1_DeadSave", {0}, {1}},      {73, "FeederTask_00022_Save", {-1, 0}, {1}},
+                        {74, "FeederTask_00022_Save", {1, 9999}, {0}}, {82, "FeederTask_00023_Save", {1, 7}, {0, 8}},
+                        {81, "FeederTask_00023_Save", {0, 8}, {1, 7}}, {86, "FeederTask_00032_Save", {4}, {3}},
+                        {94, "FeederTask_00034_Save", {0}, {1}},       {96, "FeederTask_00034_Save", {9999}, {9998}}};
   Game::InNight_on = true;
   for (const Case& c : cases) {
     const auto spawnsAt = [&](int stage) {
