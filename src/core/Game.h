@@ -27,6 +27,10 @@ class Game : public Component {
   static constexpr float kNoCoordinates = 1e9f;
   static constexpr int kShipSlots = 13;
   static constexpr int kRentedShipID = 2;
+  static constexpr int kMapRows = 121, kMapColumns = 161;  // cells of the world map, counted from 1
+  static constexpr float kFullReaction = 360;              // frames of the hunter's instant reaction
+  static constexpr const char* kHomeArea = "Scene_Lado";
+  static constexpr const char* kHomeArrival = "OutDian_Scene_Lado_To_Out";
 
   // The controlled body.
   static inline int User_Num = 0;  // a BodyNumber
@@ -62,7 +66,6 @@ class Game : public Component {
   static inline std::vector<Ref<Object>> Player_Ship_all_Tag = std::vector<Ref<Object>>(kShipSlots);  // by ship id
   static inline bool Player_Ship_ReTurn = false;                        // request: make the area's ships again
   static inline Ref<Object> Zhupao_obj_Tag, Fupao_obj_Tag, Se_obj_Tag;  // holders of the three kinds of weapon
-  static inline Ref<Object> Joystick_TagObj;                            // the object of the touch joystick
   static inline Ref<Object> Main_Camera_obj;
 
   // Pauses and fights.
@@ -119,7 +122,7 @@ class Game : public Component {
   static inline int TrainStation_ID = 0;     // the station the player stands at; 0 none
   static inline int Transfer_ID = 0;         // the transfer point likewise
   static inline float Coordinates_X = kNoCoordinates, Coordinates_Y = kNoCoordinates;  // the area on the world map
-  static inline std::array<std::string, 122> OpenMap_Coordinates_List;                 // explored cells, rows 1 to 121
+  static inline std::array<std::string, kMapRows + 1> OpenMap_Coordinates_List;                 // explored cells, rows 1 to 121
   static inline Vec2 Sectorise_Pos = Null_V3;                                          // centre of the body's leash
   static inline float Sectorise_Pos_Distance = 0;                                      // its length
   static inline Vec2 Sectorise_Pos_ReTurnCsys = Null_V3;                               // where a stray body is put
@@ -166,6 +169,9 @@ class Game : public Component {
   static void Game_AllReTurn();
   static void User_OnlyOne_State(bool State);
   static void ScreenTab() {}
+  static bool inTank() { return User_Num == kOwnTank || User_Num == kRentedTank; }
+  // A white floating text at the player; it lives 1 s at level 1 and 2 s at level 2.
+  static void note(const std::string& text, int level = 2);
 
   // Rewards and records.
   static void Reward(int Exp, int Gold, Vec2 Pos);
@@ -179,12 +185,14 @@ class Game : public Component {
   // Places.
   static void OtherPosReTurn(Vec2 Pos);                                     // calls companions and pet to Pos
   static void SectorisePos(Vec2 centre, float distance, Vec2 returnPoint);  // a centre of Null_V3 ends the leash
+  static void rollOff(float heading);  // the body drives on that way for a second
   static void ReTankPos_Save(Vec2 Pos);
   static void ReRentTankPos_Save(Vec2 Pos);
   static void ReShipPos_Save(int User_ShipID, Vec2 Pos);
   static void ShipAutoBack(int ID);
   static void RePos();    // sends a lost player home
   static void ReScene();  // the place flags of open country
+  static void calmDown();  // the fight is left behind with the area
   static void GC_ReTurn();
   static void User_ObserverSet(float Pos_X, float Pos_Y, float Distance, int MC_temp_Rate);
   static bool hasCoordinates() { return Coordinates_X != kNoCoordinates && Coordinates_Y != kNoCoordinates; }
@@ -202,24 +210,85 @@ class Game : public Component {
   Ref<Object> Player_human_Young_obj, Player_human_Young2_obj, Player_human_Young3_obj;  // the dreamers' templates
   std::vector<Ref<Object>> Player_RentTank_obj, Player_Ship_obj, Player_RentShip_all;    // templates by id
   Ref<Object> Zhupao_obj, Fupao_obj, Se_obj;
-  Ref<Object> Joystick_obj;
   Ref<Object> SeeValue_obj, Sniper_line_obj, Sniper_LockTag_obj, Sniper_MySelf_obj;  // marker templates
   Ref<Object> Time_RadialBlur_obj;
   Ref<Object> LimitOfVision_Tank_obj, LimitOfVision_Human_obj;
   Ref<Object> Null_obj;       // stands for "nothing ahead"
   Ref<Object> InNight_heidi;  // the night overlay
   std::vector<Ref<Object>> Weather_obj;
+  Vec2 User_Observer_Camera_Pos;
+
+  // The music: clips that bear their track's name, until the player's own files replace them.
   std::string BGM_MapWorld, BGM_MapCave, BGM_MapFactory, BGM_MapBase, BGM_MapBar, BGM_MapRaceCar, BGM_MapColosseum;
   std::string BGM_MapTown, BGM_MapDreamStory, BGM_InGame;
   std::string BGM_Fight, BGM_EliteFight, BGM_RareFight, BGM_BossFight, BGM_NoaFight, BGM_Dead;
-  Vec2 User_Observer_Camera_Pos;
+  using Track = std::string Game::*;
+  static const std::array<std::pair<const char*, Track>, 16> kTracks;
+
+  Game();
+  void fields(Fields& f) override;
+  void started() override;
+  void frame() override;
+  void lateFrame() override;
+  void destroyed() override;
+
+ private:
+  // Game.cpp: the start of a world.
+  void takeBodies();
+  void readLocation();
+
+  // Game_Bodies.cpp
+  void chooseShip();
+  void getInOrOut();
+  void recoverBody();
+  void noticeBodyChange();
+  void refreshShips();
+
+  // Game_Upkeep.cpp
+  void lookAhead();
+  void tick();
+  void tickRunningWorld();
+  void showMarkers();
+  void applyWeather(bool clear);
+  void limitView();
+  void handleDeath();
+  void setTimeScale();
+
+  // Game_Places.cpp
+  void arriveAt(Vec2 place);
+  void bringShipsHome();
+  void announceShip(int id);
+  static std::string exploredRow(int row);
+
+  // Game_Calendar.cpp
+  void keepCalendar();
+  void keepNight();
+  void decideTide();
+
+  // Game_Music.cpp
+  void play(Track track);
+  void chooseAreaMusic();
+  Track trackOfTheTick();
+  void playMusicOfTheTick();
+  void playMenuMusic();
+  void rememberMusicPosition();
+
+  // Game_Areas.cpp
+  void awaitArea();
+  void loadArea(const Object* area);
+  bool placeBody();
+  void setUpArea();
+  void endWithoutHome();
+
+  // Game_Observer.cpp
+  void observe();
 
   // Bodies made so far.
   Ref<Object> Player_human_objTag, Player_null_objTag;
   Ref<Object> Player_human_Young_objTag, Player_human_Young2_objTag, Player_human_Young3_objTag;
-  std::vector<Ref<Object>> Player_Ship_all;  // by ship id
-  bool Player_Ship_CheckByStart = false;     // the stored berths have been checked
-  bool StartIsShip = false;                  // the world began aboard, and the ship is not at its stored place yet
+  std::vector<Ref<Object>>& Player_Ship_all = Player_Ship_all_Tag;
+  bool Player_Ship_CheckByStart = false;  // the stored berths have been checked
+  bool StartIsShip = false;               // the world began aboard, and the ship is not at its stored place yet
   int User_NumBefore = 0;
 
   // Upkeep.
@@ -229,11 +298,13 @@ class Game : public Component {
   float GC_ReTurn_timer = 0;
   float CheckGC_timer = 0;       // ticks of a fight at a poor frame rate
   float Scene_TagObj_Timer = 0;  // s without an area
+  std::string preparedArea;  // the path of the template that is ready to be copied
 
   // Night and music.
+  static constexpr int Game_date_add = 57'833'872;  // minutes from the great destruction to a new game
   bool RollValue_ReTurn = false;   // this night's number has been drawn
   std::string TagScene_ID_Before;  // the area for which the tide was decided
-  std::string Game::*BGM_MapNow = nullptr;
+  Track BGM_MapNow = nullptr;
   int BGM_ID_Before = 999;
   float BGM_musicTime = 0;  // where to take the music up again; 0 none
   float Boss_on_timer = 0;  // below 0 while the boss music lingers
@@ -241,9 +312,4 @@ class Game : public Component {
   // Observer mode.
   Vec2 User_Observer_Camera_PosTemp;
   int User_Observer_Camera_PosAuto_onTimer = 0;  // ticks until the camera finds the enemies by itself
-
-  void fields(Fields& f) override;
-  void started() override;
-  void frame() override;
-  void lateFrame() override;
 };

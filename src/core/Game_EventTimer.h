@@ -8,6 +8,8 @@
 // The world's slow clocks, in whole seconds, each stored under its own name.
 class Game_EventTimer : public Component {
  public:
+  static constexpr int kAdvertsInWindow = 20, kAdvertPause = 900;  // so many views, then so many seconds without
+
   static inline int Game_timer = 0;      // play time
   static inline int Game_DateTimer = 0;  // the calendar; one count is a minute of the world's day
 
@@ -76,5 +78,4 @@ class Game_EventTimer : public Component {
  private:
   bool Game_TimeCheck_ON = false;
   float System_TimeCheck_temp = 0;  // the last second counted
-  bool loaded = false;
 };

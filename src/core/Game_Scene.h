@@ -27,5 +27,6 @@ class Game_Scene : public Component {
   void publish() const;  // copies the settings to the blackboard
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
   void started() override;
 };

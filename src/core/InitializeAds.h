@@ -4,10 +4,11 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/adverts.h"
 #include "engine/engine.h"
 
 // Shows a rewarded advert when the player asks for one and the quota allows: twenty to a window, 30 s apart.
-class InitializeAds : public Component {
+class InitializeAds : public adverts::Listener {
  public:
   static inline const std::array<std::string, 5> PlacementId = {"rewardedVideo", "Rewarded_Android_Bidding",
                                                                 "Rewarded_Android_Bidding2", "Android_Rewarded",
@@ -28,15 +29,27 @@ class InitializeAds : public Component {
   void LoadRewardedAd();
   void ShowRewardedAd();
 
+  Ref<Object> Clip_obj;  // template of the screen that shows the clip
+
   void fields(Fields& f) override;
   void started() override;
   void frame() override;
+  void advertsInitialised(bool success) override { IsInitialize = success; }
+  void advertLoaded(const std::string& placement, bool success) override;
+  void advertStarted(const std::string& placement) override;
+  void advertEnded(const std::string& placement, bool completed) override;
 
  private:
-  void initialise();
   void serveRequest();
 
   std::string gameId;
   int AutoCheck = 5;         // s of open menu until the service is asked again
   int AutoCheck_Second = 0;  // the second last seen on the device's clock
+};
+
+// The screen of the house clip: a few cards of advice, a countdown and a way out. It goes when the clip ends.
+class AdvertClip : public Component {
+ public:
+  void started() override;
+  void frame() override;
 };

@@ -15,11 +15,11 @@ class LateOnEnable : public Component {
   Ref<Object> Start_obj_1, Start_obj_2;  // the cover in the world and on the screen
 
   void fields(Fields& f) override;
-  void started() override;
+  void created() override;
   void frame() override;
 
  private:
-  void Set(bool state, int ListID);
+  void Set(bool state, int ListID);  // switches the main components from this id on
   void paintCover();
   void fadeCover();
 

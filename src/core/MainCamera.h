@@ -18,6 +18,7 @@ class MainCamera : public Component {
   static inline int MC_temp_Rate = 0;            // extra steps the observer mode allows
   static inline float MC_temp_EarthquakeUp = 0;  // extra zoom-out while the body is in the air
   static inline float MC_value = 0;              // the zoom shown, gliding toward the step
+  static inline Ref<Object> Map_Camera_Tag;  // the camera of the small map, for the HUD to show
 
   static void LookAtTag(Vec2 V3);  // Game::Null_V3 ends the look
   static void LookAtTagObj(Ref<Object> Obj);
@@ -28,7 +29,7 @@ class MainCamera : public Component {
 
   int MC_Num = 1;           // 1 the main view, 0 a camera that only keeps its size
   Ref<Object> View_Camera;  // the camera it sizes, below the shaking mount; itself when none
-  Ref<Object> Effect_Camera, Map_Camera, Joystick_size, PostProcessing_obj;
+  Ref<Object> Effect_Camera, Map_Camera, PostProcessing_obj;
   Ref<Object> look_move_obj;  // template of the marker the camera rides during a look
 
   void fields(Fields& f) override;
@@ -43,6 +44,7 @@ class MainCamera : public Component {
   void lookAtPoint();
   void lookAtObject();
   void glideZoom();
+  void readZoomSteps();
   void chooseZoomStep();
   void refresh();
 
@@ -55,7 +57,5 @@ class MainCamera : public Component {
   float Look_ReTurn_CheckTimer = 0;  // s since the request
   bool see_tag_on = false;           // on the way back
   int MC_Human = 0, MC_Tank = 0, MC_Ship = 0;
-  int MC_temp_RateNow = 0;
-  float MC_temp_EarthquakeUpNow = 0;
   Ref<Object> NowScene_obj;
 };

@@ -27,7 +27,9 @@ class PlayerInTown : public Component {
   void GetTown(const std::string& TownName);
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
   void started() override;
+  void step() override { stayCounted = false; }
   void lateFrame() override;
   void contactBegin(const Contact& other) override;
   void contactStay(const Contact& other) override;
@@ -47,7 +49,4 @@ class PlayerInTown : public Component {
   bool stayCounted = false;  // in this step already
   bool TS_on = false;        // the wait is over, the journey begins in a second
   float TS_wait_timer = 0;
-
- public:
-  void step() override { stayCounted = false; }
 };

@@ -1,0 +1,241 @@
+// Who is played: choosing the body, the ships of an area, getting in and out.
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Locations.h"
+#include "hud/UI_fire.h"
+#include "party/Game_Pet.h"
+#include "party/Game_Team.h"
+#include "vehicles/Player_RentTank.h"
+#include "vehicles/Player_Ship.h"
+
+namespace {
+
+const char* const kShipExit = "OutDian_Scene_Ship_OutPos";
+
+Ref<Object> makeBody(const Ref<Object>& from) { return from ? &instantiate(*from, {}) : nullptr; }
+bool isPresent(const Ref<Object>& body) { return body && body->isActive(); }
+Vec2 coordinatesOrZero() { return Game::hasCoordinates() ? Vec2{Game::Coordinates_X, Game::Coordinates_Y} : Vec2{}; }
+
+void useDoor(const char* note) {
+  UI_fire::Say_opendoor_on = true;
+  Game::note(note, 1);
+}
+
+void callPetToHeel() {
+  Game_Pet::User_Pet_State_Num = 0;
+  Game_Pet::ReTurn = true;
+  if (Game_Pet::InTank_on) Game_Pet::ReTurn_on = true;
+}
+
+void board(Player_Ship& ship) {
+  const int boarder = Game::User_Num;
+  Game::User_Num = kShip;
+  ship.Bridge_state = 2;
+  plain().setInt("User_ShipID", ship.ID);
+  plain().setInt("save_Ship_PlayerIn", boarder);
+  plain().setText("TagScene_ID_Ship", Game::TagScene_ID);
+  Parking::ofShip(ship.ID).storeArea(Game::TagScene_ID, "-");
+  Game_Team::TankOffApc(boarder == kHunter ? "AllDown" : "AllUp");
+  if (boarder != kHunter) {
+    const Parking hold(locationNameOf(boarder));
+    hold.storePose({}, 0);
+    plain().setFloat(hold.key("PaotaiRot"), 0);
+    hold.storeArea("Scene_ShipInRoom", "船内");
+    hold.storeCoordinates({});
+    Game::User_OnlyOne_State(true);
+  }
+  useDoor("上船");
+}
+
+void leaveTank() {
+  if (!isPresent(Game::Player_human_obj_Tag)) return;
+  const std::string_view vehicle = locationNameOf(Game::User_Num);
+  if (Game::User_Num == kOwnTank) {
+    if (Game::Player_tank_obj_Tag->get<RoleAttributes>().Hp < 1) return;
+    Game::ReTankPos_Save(Game::Player_tank_obj_Tag->place());
+    Location::stored(vehicle, Location::home()).store("Human");
+  } else {
+    if (Game::Player_RentTank_obj_Tag) Game::ReRentTankPos_Save(Game::Player_RentTank_obj_Tag->place());
+    Location::stored(vehicle).store("Human");
+  }
+  Parking(vehicle).storeCoordinates(coordinatesOrZero());
+  Game::User_Num = kHunter;
+  Game::Player_human_obj_Tag->place(Game::Player_Pos);
+  callPetToHeel();
+  useDoor("下车");
+}
+
+void enterTank(int body) {
+  Game::User_Num = body;
+  Parking(locationNameOf(body)).storeArea("", "-");
+  useDoor("上车");
+}
+
+// Whoever boarded the ship stands at its exit again; a tank rolls on for a second.
+void land(int boarder, const Player_Ship& ship) {
+  const Ref<Object> body = boarder == kOwnTank      ? Game::Player_tank_obj_Tag
+                           : boarder == kRentedTank ? Game::Player_RentTank_obj_Tag
+                           : boarder == kHunter     ? Game::Player_human_obj_Tag
+                                                    : nullptr;
+  if (!body) return;
+  const std::string_view name = locationNameOf(boarder);
+  Location{Location::stored("Ship").area, kShipExit}.store(name);
+  Game::User_Num = boarder;
+  body->place(ship.OutPos);
+  if (boarder == kHunter) return;
+
+  plain().setText(Parking(name).key("mapName"), UI_fire::Town_name);
+  if (ship.OutPos_obj) body->angle(ship.OutPos_obj->angle());
+  Game::rollOff(body->angle());
+}
+
+void leaveShip(Player_Ship& ship) {
+  if (ship.OutPos == Vec2{}) return Game::note("无法乘降", 1);
+
+  const Parking berth = Parking::ofShip(ship.ID);
+  berth.storePose(ship.object().place(), ship.object().angle());
+  berth.storePresentArea();
+  berth.storeCoordinates(coordinatesOrZero());
+  plain().setFloat("save_Ship_OutPos_x", ship.OutPos.x);
+  plain().setFloat("save_Ship_OutPos_y", ship.OutPos.y);
+  Location{Game::TagScene_ID, kShipExit}.store("Now");
+
+  land(plain().getInt("save_Ship_PlayerIn"), ship);
+  Game_Team::TankOffApc("AllUp");
+  Game::User_OnlyOne_State(false);
+  callPetToHeel();
+  Game::OtherPosReTurn(ship.OutPos);
+  ship.OutPos = {};
+  useDoor("下船");
+}
+
+}  // namespace
+
+void Game::GetPlayerObj() {
+  if (Dead) return;
+  IsInDream_on = IsReactionTime_on = InstantaneousReaction_Useing = IsFire = Player_Sniper = false;
+
+  if (const int id = storedTemplateID("User_RentTankID", Player_RentTank_all_Tag); id && !Player_RentTank_obj_Tag)
+    Player_RentTank_obj_Tag = makeBody(Player_RentTank_all_Tag[id]);
+  chooseShip();
+  for (Ref<Object>* dreamer : {&Player_human_Young_objTag, &Player_human_Young2_objTag, &Player_human_Young3_objTag})
+    destroy(std::exchange(*dreamer, nullptr));
+
+  switch (User_Num) {
+    case kOwnTank: Player_obj = Player_tank_obj; break;
+    case kHunter: Player_obj = Player_human_objTag; break;
+    case kRentedTank: Player_obj = Player_RentTank_obj_Tag; break;
+    case kFirstDreamer: Player_obj = Player_human_Young_objTag = makeBody(Player_human_Young_obj); break;
+    case kSecondDreamer: Player_obj = Player_human_Young2_objTag = makeBody(Player_human_Young2_obj); break;
+    case kThirdDreamer: Player_obj = Player_human_Young3_objTag = makeBody(Player_human_Young3_obj); break;
+    case kShip:
+      User_OnlyOne_State(true);
+      if (Player_Ship_obj_Tag)
+        Player_obj = Player_Ship_obj_Tag;
+      else
+        User_Num = kOwnTank;
+      break;
+    default:
+      if (!Player_null_objTag) Player_null_objTag = makeBody(Player_null_obj);
+      Player_obj = Player_null_objTag;
+      return;
+  }
+  // A dreamer is never stored: after a restart the sleeper is awake.
+  IsInDream_on = locationNameOf(User_Num).empty();
+  if (!IsInDream_on) plain().setInt("User_Num", User_Num);
+}
+
+void Game::chooseShip() {
+  const int id = storedShipID();
+  if (id == 0) return;
+  if (!Player_Ship_all[id])
+    Player_Ship_all[id] = makeBody(id == kRentedShipID ? Player_RentShip_all_Tag[plain().getInt("User_RentShipID")]
+                                                       : Player_Ship_obj_all_Tag[id]);
+  Player_Ship_obj_Tag = Player_Ship_all[id];
+}
+
+void Game::GetShip(const std::string& Ship_Scene_ID) {
+  for (int id = 0; id < kRentedShipID; ++id) {
+    const Ref<Object> model = Player_Ship_obj_all_Tag[id];
+    if (!model || Player_Ship_all[id]) continue;
+    const Parking berth = Parking::ofShip(id);
+    std::string area = berth.area();
+    if (!Player_Ship_CheckByStart && !area.empty() && !(isAreaID(area) && hasTemplate(areaPath(area)))) {
+      area.clear();
+      plain().setText(berth.key("mapID"), "");
+    }
+    if (area.empty()) area = model->get<Player_Ship>().StartMap;
+    if (area == Ship_Scene_ID) Player_Ship_all[id] = makeBody(model);
+  }
+  Player_Ship_CheckByStart = true;
+
+  const int rented = storedTemplateID("User_RentShipID", Player_RentShip_all_Tag);
+  if (rented == 0 || Player_Ship_all[kRentedShipID]) return;
+  if (Parking::ofShip(kRentedShipID).area() == Ship_Scene_ID)
+    Player_Ship_all[kRentedShipID] = makeBody(Player_RentShip_all_Tag[rented]);
+  // The rented ship has no template of its own: those who look for one get the ship itself.
+  Player_Ship_obj_all_Tag[kRentedShipID] = Player_Ship_all[kRentedShipID];
+}
+
+void Game::refreshShips() {
+  if (!std::exchange(Player_Ship_ReTurn, false)) return;
+  GetShip(TagScene_ID);
+  for (const Ref<Object>& ship : Player_Ship_all)
+    if (ship) ship->get<Player_Ship>().ReTurn = true;
+}
+
+void Game::User_OnlyOne_State(bool State) {
+  User_OnlyOne = State;
+  Game_Team::ReTurn = Game_Pet::ReTurn = Game_Pet::ReTurn_on = true;
+  if (!State && Player_obj) OtherPosReTurn(Player_obj->place());
+}
+
+void Game::getInOrOut() {
+  if (!std::exchange(Tab_OffOn, false)) return;
+  if (User_Num == kShip) return leaveShip(Player_obj->get<Player_Ship>());
+  if (!inTank() && User_Num != kHunter) return;
+
+  if (!IsRideUse_obj) {
+    if (inTank()) leaveTank();
+    return;
+  }
+  if (User_Num == kHunter) Game_Pet::User_Pet_State_Num = 0;
+  if (auto* ship = IsRideUse_obj->find<Player_Ship>())
+    board(*ship);
+  else if (User_Num == kHunter && IsRideUse_obj == Player_tank_obj)
+    enterTank(kOwnTank);
+  else if (User_Num == kHunter && IsRideUse_obj->find<Player_RentTank>())
+    enterTank(kRentedTank);
+}
+
+// A body that has vanished is looked for again; when that fails, or the area is none, the tank is at the last town.
+void Game::recoverBody() {
+  if (Player_Pos.x > kOutOfWorld || !isPresent(Player_obj)) {
+    GetPlayerObj();
+    Scene_TagObj = nullptr;
+  }
+  if (InShip_on) User_Num = kHunter;
+  if (isPresent(Player_obj) && isAreaID(TagScene_ID) && !TagOutDian_ID.empty()) return;
+
+  const Location town = Location::lastTown();
+  User_Num = kOwnTank;
+  TagScene_ID = town.area;
+  TagOutDian_ID = town.arrival;
+  town.store("Human");
+  town.store("Tank");
+  Parking::ofShip(storedShipID()).storeArea("", "-");
+  GetPlayerObj();
+  Scene_TagObj = nullptr;
+}
+
+void Game::noticeBodyChange() {
+  if (User_Num != User_NumBefore) {
+    User_NumBefore = User_Num;
+    IsRideUse_obj = TagLock_NpcObj = IsScene_Catch_obj = IsUse_obj = nullptr;
+    User_Observer = BackUp = Running_OnClick = false;
+    Running_ByOutDian_timer = 0;
+    GetPlayerObj();
+    Game_AllReTurn();
+  }
+  if (User_Num == kShip && !User_OnlyOne) User_OnlyOne_State(true);
+}

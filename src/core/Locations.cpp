@@ -1,0 +1,85 @@
+#include "core/Locations.h"
+
+#include "core/Game.h"
+#include "hud/UI_fire.h"
+
+Location Location::home() { return {Game::kHomeArea, Game::kHomeArrival}; }
+
+Location Location::stored(std::string_view of, const Location& absent) {
+  return {plain().getText(join("TagScene_ID_", of), absent.area),
+          plain().getText(join("TagOutDian_ID_", of), absent.arrival)};
+}
+
+Location Location::lastTown() {
+  Location town = stored("Now");
+  if (!isAreaID(town.area)) return home();
+  if (town.arrival.empty()) town.arrival = Game::kHomeArrival;
+  return town;
+}
+
+void Location::store(std::string_view of) const {
+  plain().setText(join("TagScene_ID_", of), area);
+  plain().setText(join("TagOutDian_ID_", of), arrival);
+}
+
+std::string_view locationNameOf(int body) {
+  switch (body) {
+    case kOwnTank: return "Tank";
+    case kHunter: return "Human";
+    case kShip: return "Ship";
+    case kRentedTank: return "RentTank";
+    default: return {};
+  }
+}
+
+std::string areaPath(std::string_view area) { return join("Scene/Scene_all/", area); }
+std::string arrivalPath(std::string_view arrival) { return join("Scene/OutDian_all/", arrival); }
+
+Vec2 storedPlace(std::string_view prefix) {
+  return {plain().getFloat(join(prefix, "x")), plain().getFloat(join(prefix, "y"))};
+}
+
+Vec2 Parking::place() const { return storedPlace(prefix); }
+std::string Parking::area() const { return plain().getText(key("mapID")); }
+
+void Parking::storePose(Vec2 place, float angle) const {
+  plain().setFloat(key("x"), place.x);
+  plain().setFloat(key("y"), place.y);
+  plain().setFloat(key("rot"), angle);
+}
+
+void Parking::storeArea(const std::string& id, const std::string& name) const {
+  plain().setText(key("mapID"), id);
+  plain().setText(key("mapName"), name);
+}
+
+void Parking::storePresentArea() const { storeArea(Game::TagScene_ID, UI_fire::Town_name); }
+
+void Parking::storeCoordinates(Vec2 coordinates) const {
+  plain().setFloat(key("Coordinates_X"), coordinates.x);
+  plain().setFloat(key("Coordinates_Y"), coordinates.y);
+}
+
+int storedTemplateID(const char* key, const std::vector<Ref<Object>>& templates) {
+  const int id = plain().getInt(key);
+  if (id == 0 || (id > 0 && id < std::ssize(templates) && templates[id])) return id;
+  plain().setInt(key, 0);
+  return 0;
+}
+
+int storedShipID() {
+  if (plain().getInt("User_ShipID") != Game::kRentedShipID)
+    return storedTemplateID("User_ShipID", Game::Player_Ship_obj_all_Tag);
+  if (storedTemplateID("User_RentShipID", Game::Player_RentShip_all_Tag) != 0) return Game::kRentedShipID;
+  plain().setInt("User_ShipID", 0);
+  return 0;
+}
+
+void giveUpRentals() {
+  for (const char* key : {"User_ShipID", "User_RentTankID", "User_RentShipID"}) plain().setInt(key, 0);
+  for (const char* key : {"Ship2_Have", "Items_ShipKey2"}) secure().setInt(key, 0);
+  for (const char* key : {"Ship2_StartPos_x", "Ship2_StartPos_y", "Ship2_StartRot_z"}) plain().setFloat(key, 0);
+  plain().setText("Ship2_StartMapName", "-");
+  Parking::ofShip(Game::kRentedShipID).storePose({}, 0);
+  plain().setText("save_Ship2_mapName", "-");
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/engine.h"
+
+// Adds this frame's time to `timer`. When it reaches `seconds` it begins again at 0, and the answer is yes.
+inline bool hasPassed(float& timer, float seconds) {
+  timer += frameTime();
+  if (timer < seconds) return false;
+  timer = 0;
+  return true;
+}

@@ -1,0 +1,189 @@
+#include "core/PlayerInTown.h"
+
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Game_EventTimer.h"
+#include "core/Game_ToScene.h"
+#include "core/Locations.h"
+#include "core/Pacing.h"
+#include "hud/UI_fire.h"
+#include "menus/UI_qv_town.h"
+
+COMPONENT(PlayerInTown);
+
+namespace {
+
+constexpr float kMarkerDepth = -101;  // only the map's camera sees it
+
+struct Town {
+  std::string area, key, name;
+
+  void fields(Fields& f) {
+    f.required("area", area);
+    f.required("key", key);
+    f.required("name", name);
+  }
+};
+
+const std::vector<Town>& towns() {
+  static const auto table = readTable<std::vector<Town>>("tables/towns");
+  return table;
+}
+
+const DataCheck check("towns", [](Problems&) { towns(); });
+
+void refuse(const std::string& why) {
+  Game::note(why);
+  UI_fire::Say_error_on = true;
+}
+
+}  // namespace
+
+void PlayerInTown::fields(Fields& f) {
+  f("TagScene_ID", TagScene_ID);
+  f("TagOutDian_ID", TagOutDian_ID);
+  f("TagScene_Obj", TagScene_Obj);
+  f("TagOutDian_Obj", TagOutDian_Obj);
+  f("TownOrScene", TownOrScene);
+  f("TrainStation_ID", TrainStation_ID);
+  f("Transfer_ID", Transfer_ID);
+  f("User_Num", User_Num);
+  f("inSize", inSize);
+  f("No_ByIsFire", No_ByIsFire);
+  f("IsNeedWait", IsNeedWait);
+  f("NeedTimer", NeedTimer);
+  f("Effect", Effect);
+  f("ShowTip", ShowTip);
+  f("IsCircular", IsCircular);
+  f("Tip_obj", Tip_obj);
+  f("IsClose", IsClose);
+  f("IsClose_Tip", IsClose_Tip);
+}
+
+void PlayerInTown::validate(Problems& problems) {
+  if (IsClose || TownOrScene == kNowhere || TagScene_ID.empty() || TagOutDian_ID.empty()) return;
+  problems.require(Location{TagScene_ID, TagOutDian_ID}.exists(),
+                   join("the gate leads to ", TagScene_ID, " at ", TagOutDian_ID, ", and one of them is missing"));
+}
+
+void PlayerInTown::started() {
+  On = true;
+  if (IsNeedWait && NeedTimer == 0) NeedTimer = 10;
+  if (TagScene_ID.empty() && TagScene_Obj) TagScene_ID = TagScene_Obj->name;
+  if (TagOutDian_ID.empty() && TagOutDian_Obj) TagOutDian_ID = TagOutDian_Obj->name;
+  if (TagScene_ID.empty() || TagOutDian_ID.empty()) TownOrScene = kNowhere;
+  if (ShowTip && !IsNeedWait && !Game::InSide_on && !Tip_obj) makeMarker();
+}
+
+void PlayerInTown::makeMarker() {
+  Object& gate = object();
+  if (TownOrScene == kTown) {
+    Tip_obj = instantiate(load("Prefabs/map_OutDian_Town"), gate.place());
+  } else {
+    const std::string name = join("Prefabs/map_OutDian", IsCircular ? "" : "Sea", TownOrScene == kArea ? "" : "Off");
+    Tip_obj = instantiate(load(name), gate.place(), gate.angle());
+    Tip_obj->parent(&gate);
+    if (!IsCircular) Tip_obj->localScale(1);
+  }
+  Tip_obj->depth(kMarkerDepth);
+}
+
+void PlayerInTown::destroyed() { destroy(Tip_obj); }
+
+void PlayerInTown::contactBegin(const Contact& other) {
+  if (On || Game::Player_obj != other.object) return;
+  On = true;
+  if (turnsEverybodyAway() || (TownOrScene == kArea && IsNeedWait)) return;
+
+  if (TownOrScene == kNowhere) return refuse("地图未开放，请等待后续更新");
+  if (TownOrScene != kArea && TownOrScene != kTown) return;
+  if (!admitsBody()) return ErrorTip();
+  if (TownOrScene == kTown)
+    enterTown();
+  else
+    leave();
+}
+
+bool PlayerInTown::turnsEverybodyAway() {
+  const auto* stats = Game::Player_obj->find<RoleAttributes>();
+  if (Game_ToScene::IsFixed || Game::ActionStop || (stats && !stats->AirFall_SceneID.empty())) return true;
+  if (No_ByIsFire && Game::IsFire)
+    refuse("先解决眼前的战斗吧！");
+  else if (IsClose)
+    refuse(IsClose_Tip.empty() ? "无法脱离" : IsClose_Tip);
+  else if (Game::IsInDream_on)
+    Game::note("不要放弃你的梦！继续睡");
+  else
+    return false;
+  return true;
+}
+
+bool PlayerInTown::admitsBody() const {
+  const int body = Game::User_Num;
+  const bool rightKind = (User_Num == kByLand && (Game::inTank() || body == kHunter)) ||
+                         (User_Num == kOnFootOnly && body == kHunter) || (User_Num == kShipsOnly && body == kShip);
+  return rightKind && !bodyTooLarge();
+}
+
+bool PlayerInTown::bodyTooLarge() const {
+  return inSize != 0 && Game::Player_obj->get<RoleAttributes>().BodySize > inSize;
+}
+
+void PlayerInTown::ErrorTip() {
+  if (User_Num == kByLand && Game::User_Num == kShip) Game::note("仅陆地通行，无法进入");
+  if (User_Num == kOnFootOnly && Game::inTank()) Game::note("请下车，否则无法进入");
+  if (User_Num == kShipsOnly && Game::User_Num != kShip) Game::note("仅船舰通行，无法进入");
+  if (bodyTooLarge()) Game::note("体型过大，无法进入");
+  UI_fire::Say_error_on = true;
+}
+
+void PlayerInTown::leave() {
+  UI_fire::To_on = true;
+  Game_ToScene::ToScene(TagScene_ID, TagOutDian_ID, User_Num, TownOrScene);
+}
+
+// The change waits behind the town's page until the player closes it.
+void PlayerInTown::enterTown() {
+  UI_fire::UI_open = UI_qv_town::Refresh = true;
+  UI_fire::UI_Num = 1;
+  UI_qv_town::Tag_Num = 0;
+  Game::TrainStation_ID = TrainStation_ID;
+  Game::Transfer_ID = Transfer_ID;
+
+  const auto town = std::ranges::find(towns(), TagScene_ID, &Town::area);
+  if (Game::inTank() && town != towns().end() && secure().getInt(town->key) != 1) {
+    secure().setInt(town->key, 1);
+    GetTown(town->name);
+  }
+  Game_ToScene::ToScene(TagScene_ID, TagOutDian_ID, User_Num, TownOrScene);
+  if (User_Num == kOnFootOnly) plain().setInt("Now_TankOrHuman", 1);
+  Game::OtherPosReTurn(Game::Player_obj->place());
+}
+
+void PlayerInTown::GetTown(const std::string& TownName) {
+  Game::note("获得 " + TownName + " 坐标信息");
+  UI_fire::Say_right_on = true;
+}
+
+void PlayerInTown::contactStay(const Contact& other) {
+  if (!IsNeedWait || Game::Player_obj != other.object || std::exchange(stayCounted, true)) return;
+  if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose) return;
+  timer += frameTime();
+  if (timer < NeedTimer || TS_on) return;
+  timer = 0;
+
+  // Nothing stirs in the landfill while its lord is dead, and no ship gets there.
+  const bool barred = TagScene_ID == "Scene_RockCanyon_Landfill" &&
+                      (Game_EventTimer::Boss_GarbageLord_Timer > 0 || Game::User_Num == kShip);
+  if (TownOrScene != kArea || barred) return;
+  TS_on = true;
+  if (Effect) instantiate(*Effect, object().place(), object().angle());
+}
+
+void PlayerInTown::lateFrame() {
+  if (TS_on && hasPassed(TS_wait_timer, 1)) {
+    TS_on = false;
+    leave();
+  }
+  if (On && hasPassed(On_timer, 3)) On = false;
+}
