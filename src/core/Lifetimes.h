@@ -27,7 +27,7 @@ class DestroyByInTown : public Component {
 
  private:
   bool isSweptAway() const;
-  bool hasOutlivedItsPlace();
+  bool hasOutlivedItsPlace() const;
 
   float timer_cd = 1;  // toward the next check; the first comes at once
   Ref<Object> NowScene_obj;

@@ -22,6 +22,8 @@ class Line_SetTag : public Component {
   void lateFrame() override;
 
  private:
+  void scroll(const std::string& name, float speed);
+
   float X = 0, Y = 0;  // how far the picture has scrolled
 };
 

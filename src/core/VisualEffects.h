@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/engine.h"
 
 // Drains the colour from its camera's picture within a second of the player's death.
@@ -38,7 +40,7 @@ class ScaleSet : public Component {
 // Scrolls a picture: flowing water, a conveyor belt.
 class Effect_Material : public Component {
  public:
-  Ref<Object> Material;  // whose picture; its own object when none
+  std::string Material;  // every sprite and line that names it moves
   float Offset_x_Speed = 0, Offset_y_Speed = 0;
 
   void fields(Fields& f) override;

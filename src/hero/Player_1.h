@@ -31,4 +31,6 @@ class Player_1 : public Component {
   static inline int Skill_Mp = 0, SecondaryWeapon_Mp = 0;
 
   static void Save_Exp(int /*Value*/) {}  // only kills on foot count
+
+  void started() override;  // parks him, switched off
 };

@@ -1,0 +1,5 @@
+#include "core/SteamAchi.h"
+
+COMPONENT(SteamAchi);
+COMPONENT(SteamManager);
+COMPONENT(FootWalking_Set);
