@@ -19,7 +19,7 @@ bool keysAreFree() { return !CloseKey::topmost() && !UI_All::SetDevice_on && !UI
 
 void HudButton::frame() {
   const Key bound = keysDrive() ? key() : Key();
-  if (std::exchange(hinted, bound) != bound) button().keyHint = UI_2Jqv_SetKeyCode::capOf(bound);
+  if (std::exchange(hinted, bound) != bound) button().keyHint = UI_2Jqv_SetKeyCode::keyCap(bound);
   if (bound && input::wentDown(bound) && button().usable && hearsKey() && input::take(bound)) button().click();
 }
 
@@ -105,7 +105,7 @@ void CloseKey::disabled() {
 void CloseKey::lateFrame() {
   const bool isTop = topmost() == this;
   auto& button = object().get<ui::Button>();
-  button.keyHint = isTop && keysDrive() ? UI_2Jqv_SetKeyCode::capOf(UI_2Jqv_SetKeyCode::UI) : "";
+  button.keyHint = isTop && keysDrive() ? UI_2Jqv_SetKeyCode::keyCap(UI_2Jqv_SetKeyCode::UI) : "";
   if (!isTop) return;
   UI_All::Panel_DepthMax = depth();
   if (input::take(UI_2Jqv_SetKeyCode::UI)) button.click();

@@ -95,6 +95,11 @@ void showRows(Object& panel, const Entries& entries) {
     rows[i]->activate(entries[i] != typename Entries::value_type{});
 }
 
+void fillGoods(Object& panel) {
+  showRows(panel, UI_All::ShopMan_ItemsName);
+  write(panel, "Purse", join(secure().getInt("Gold")));
+}
+
 void forgetGoods() {
   UI_All::ShopMan_ItemsName = UI_All::ShopMan_NeedItemsName = {};
   UI_All::ShopMan_ItemsValue = UI_All::ShopMan_NeedItemsValue = {};
@@ -211,7 +216,7 @@ const Popup kPopups[] = {
     {.id = All::ShopMan,
      .isOpen = &All::Panel_3Jqv_ShopMan_on,
      .panel = "Panel_3Jqv_ShopMan",
-     .fill = [](Object& panel) { showRows(panel, All::ShopMan_ItemsName); },
+     .fill = fillGoods,
      .switched = [](bool open) { UI_NpcSay::IsOpenShop &= open; },
      .forget = forgetGoods,
      .isDevice = true},

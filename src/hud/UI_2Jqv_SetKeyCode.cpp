@@ -98,7 +98,7 @@ void UI_2Jqv_SetKeyCode::initialization() {
   StartGetKeyCode();
 }
 
-std::string UI_2Jqv_SetKeyCode::capOf(Key key) {
+std::string UI_2Jqv_SetKeyCode::keyCap(Key key) {
   if (!key) return "";
   static const std::pair<const char*, const char*> kShortForms[] = {
       {"Alpha", ""},     {"Escape", "Esc"},  {"Keypad", "Num"},   {"JoystickButton", "手柄"},

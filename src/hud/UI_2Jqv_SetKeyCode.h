@@ -49,7 +49,7 @@ class UI_2Jqv_SetKeyCode : public Component {
   // Puts every action back on its default key.
   static void initialization();
   // What is printed on the key: "1" for Alpha1, "Esc" for Escape; empty for none.
-  static std::string capOf(Key);
+  static std::string keyCap(Key);
 
   std::string Name;  // store key of this row's action; "DeleteAll" on the reset button
 

@@ -55,12 +55,6 @@ bool requireBody(std::initializer_list<int> bodies) {
   return false;
 }
 
-void openMenuPage(int page) {
-  UI_2Jqv::Return = true;
-  UI_2Jqv::on = true;
-  UI_2Jqv::UI_2jqv_Num = page;
-}
-
 void closeMenu() {
   UI_fire::UI_open = false;
   UI_2Jqv::on = false;
@@ -70,12 +64,12 @@ void useMap(Id) {
   if (!requireBody({kOwnTank, kHunter, kShip, kRentedTank})) return;
   UI_2Jqv::Return = true;
   if (Game::InSide_on || Game::NoMap_on) return notice::refuse("卫星连接丢失");
-  openMenuPage(kMapPage);
+  UI_2Jqv::open(kMapPage);
 }
 
 void useFaxBattery(Id) {
   if (!requireBody({kOwnTank, kRentedTank})) return;
-  openMenuPage(kFaxPage);
+  UI_2Jqv::open(kFaxPage);
   UI_3Jqv_ItemsUse::on = false;
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "engine/engine.h"
+
+// Opens the catalogue's card of the item or part model in a shop's row.
+class UI_3Jqv_ViewTip_button : public Component {
+ public:
+  std::string ViewTipID;
+  std::string ViewTipType;  // "Items", or the kind of a part
+
+  void Input(const std::string& obj, const std::string& other);
+  void pressed() override;
+};

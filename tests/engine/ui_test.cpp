@@ -1,0 +1,160 @@
+#include "engine/ui/ui.h"
+
+#include "engine/input.h"
+#include "engine/ui/interface.h"
+#include "support/testing.h"
+
+namespace {
+
+Vec2 pixel(Vec2 place) { return {640 + place.x, 360 - place.y}; }
+
+void finger(Vec2 place, bool down, int index = 0) {
+  input::feed::pointer(index, pixel(place), down);
+  runFrames(1);
+}
+
+void tap(Vec2 place) {
+  finger(place, true);
+  finger(place, false);
+}
+
+Object& screenOf(const std::string& children, const std::string& panel = "{}") {
+  Object& root = spawn("{panel: " + panel + ", children: {" + children + "}}");
+  runFrames(1);
+  return root;
+}
+
+// Notes the name of every button that is clicked.
+void logClicks(Object& root, std::string& log) {
+  root.eachBelow<ui::Button>([&](ui::Button& button) { button.onClick = [&] { log += button.object().name; }; });
+}
+
+}  // namespace
+
+TEST(Widgets, APressGoesToTheTopmostPanelAndNoFurther) {
+  std::string log;
+  Object& high = screenOf("H: {button: {size: 100}}", "{depth: 20}");
+  Object& low = screenOf("L: {button: {size: 300}}", "{depth: 10}");
+  logClicks(high, log);
+  logClicks(low, log);
+
+  tap({0, 0});
+  tap({120, 0});
+  EXPECT_EQ(log, "HL");
+
+  ui::button(high, "H").usable = false;
+  finger({0, 0}, true);
+  EXPECT_TRUE(input::pointer().taken);
+  finger({0, 0}, false);
+  finger({400, 0}, true);
+  EXPECT_FALSE(input::pointer().taken) << "the world gets what no widget covers";
+  finger({400, 0}, false);
+
+  high.get<ui::Panel>().shade = 0.5f;
+  tap({120, 0});
+  EXPECT_EQ(log, "HL") << "neither a greyed button nor a shade lets a press through";
+
+  high.get<ui::Panel>().alpha = 0;
+  tap({0, 0});
+  EXPECT_EQ(log, "HLL");
+}
+
+TEST(Widgets, AFingerThatLeavesTheButtonDoesNotClickAndAHeldOneRepeats) {
+  std::string log;
+  Object& root = screenOf("A: {button: {size: 100}}, R: {place: [200, 0], button: {size: 100, repeats: true}}");
+  logClicks(root, log);
+
+  finger({0, 0}, true);
+  finger({0, 200}, true);
+  finger({0, 200}, false);
+  EXPECT_EQ(log, "");
+
+  finger({200, 0}, true);
+  runFrames(9);
+  EXPECT_EQ(log, "");
+  runFrames(3);
+  finger({200, 0}, false);
+  EXPECT_EQ(log, "RRR");
+}
+
+TEST(Widgets, TheStickAndAButtonWorkUnderTwoFingers) {
+  std::string log;
+  Object& root = screenOf("Stick: {place: [-400, 0], joystick: {}}, F: {place: [400, 0], button: {}}");
+  logClicks(root, log);
+
+  finger({-400, 0}, true);
+  EXPECT_FALSE(ui::Joystick::isMoving());
+  finger({-400, 250}, true);
+  finger({400, 0}, true, 1);
+  finger({400, 0}, false, 1);
+  EXPECT_EQ(log, "F");
+  EXPECT_EQ(ui::Joystick::value(), (Vec2{0, 1}));
+
+  root.at("Stick").activate(false);
+  runFrames(1);
+  EXPECT_TRUE(ui::Joystick::justReleased()) << "a stick that is taken away lets go";
+}
+
+TEST(Widgets, DraggingAListScrollsItInsteadOfClickingARow) {
+  Object& root = screenOf("List: {scrollView: {size: [400, 200]}, grid: {cell: [400, 50]}}");
+  const std::vector<Object*> rows = ui::rows(root.at("List"), templateFromYaml("{button: {size: [400, 50]}}"), 20);
+  for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->get<ui::Button>().text = rows[i]->name = join("row", i);
+  std::string log;
+  logClicks(root, log);
+  auto& list = ui::widget<ui::ScrollView>(root, "List");
+
+  for (const float y : {-80, -60, 40, 40, 40}) finger({0, y}, true);
+  finger({0, 40}, false);
+  EXPECT_EQ(log, "");
+  EXPECT_GE(list.offset, 100);
+
+  list.toTop();
+  tap({0, -150});
+  EXPECT_EQ(log, "") << "rows outside the window take no presses";
+  EXPECT_EQ(ui::visibleTexts(), (std::vector<std::string>{"row0", "row1", "row2", "row3"}));
+
+  const Vec2 last = ui::findButton("row19").value();
+  tap({last.x - 640, 360 - last.y});
+  EXPECT_EQ(log, "row19");
+  EXPECT_EQ(list.offset, 800);
+}
+
+TEST(Widgets, ATweenTurnsRoundWhereItStandsAndRunsWhileTheGameIsPaused) {
+  Object& root = screenOf("Box: {place: [100, 0], image: {}, tween: {away: [-200, 0], fade: [0, 1], seconds: 1}}");
+  ui::Tween& tween = ui::tween(root, "Box");
+  timeScale(0);
+  for (int frame = 0; frame < 30; ++frame) {
+    tween.play(true);
+    runFrames(1);
+  }
+  EXPECT_NEAR(root.at("Box").localPlace().x, 0, 1);
+  tween.play(false);
+  runFrames(15);
+  EXPECT_NEAR(tween.progress, 0.25f, 0.01f);
+  tween.play(true);
+  runFrames(60);
+  EXPECT_EQ(root.at("Box").localPlace().x, 100);
+  EXPECT_EQ(ui::image(root, "Box").colour.a, 1);
+}
+
+TEST(Widgets, TypingCountsCharactersAndShowsBracketsAsTheyAre) {
+  Object& root = screenOf("Name: {textInput: {limit: 10, autoFocus: true}}");
+  auto& field = ui::widget<ui::TextInput>(root, "Name");
+  bool submitted = false;
+  field.onSubmit = [&] { submitted = true; };
+  const auto strike = [](const char* key) {
+    for (const bool down : {true, false}) {
+      input::feed::key(Key(key), down);
+      runFrames(1);
+    }
+  };
+
+  input::feed::text("[FF0000]红\n狼号");
+  runFrames(1);
+  EXPECT_EQ(ui::visibleTexts(), std::vector<std::string>{"[FF0000]红狼"});
+  strike("Backspace");
+  strike("Return");
+  EXPECT_EQ(field.text, "[FF0000]红");
+  EXPECT_TRUE(submitted);
+  EXPECT_FALSE(input::isTyping());
+}
