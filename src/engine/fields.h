@@ -165,11 +165,14 @@ class Fields {
   struct Record {
     std::size_t position = 0;      // of the next field, when the file gives a row instead of names
     std::vector<bool> understood;  // for each entry of the file
+    bool whole = false;
   };
   const Node* node_ = nullptr;
   Record* record_ = nullptr;
   Node* out_ = nullptr;
   Object* root_ = nullptr;
+  bool* switch_ = nullptr;  // where a component's "enabled" goes
+  const char* field_ = nullptr;
   std::string subject_;
 };
 

@@ -54,6 +54,7 @@ class Component : public Thing {
   friend class Physics;
   Object* object_ = nullptr;
   const Type* type_ = nullptr;
+  std::uint64_t since_ = 0;  // the phase in which it was last switched on
   bool on_ = true, running_ = false, created_ = false, listed_ = false, started_ = false, gone_ = false;
 };
 
@@ -217,7 +218,6 @@ class Object final : public Thing {
   Object() = default;
   ~Object() override;
   void derivePose();  // the world pose from the local one, down the tree
-  void moved();
   void attach(Component&, const Type&);
 
   Pose local_, world_;
@@ -225,17 +225,17 @@ class Object final : public Thing {
   int layer_ = 0;
   Object* parent_ = nullptr;
   bool active_ = true, live_ = false, inWorld_ = false, removing_ = false;
-  bool stale_ = false;  // its colliders have not seen its last move
-  std::uint16_t liveColliders_ = 0;
-  std::uint16_t listeners_ = 0;      // components that hear contacts
+  unsigned hears_ = 0;               // the callbacks that its components override
+  int firstProxy_ = -1;              // of its running colliders
   std::uint64_t lastPhase_ = ~0ull;  // the last one that still reaches it
   std::vector<Object*> children_;
   std::vector<Component*> components_;
   std::string tag_ = "Untagged";
   std::uint64_t order_ = 0;
   double removeAt_ = -1;  // game time; negative while nobody wants it gone
-  Pose before_;           // at the start of the last step, kept in slow motion only
-  std::uint64_t beforeStep_ = 0;
+  Vec2 stepWay_;          // how the last step moved it; kept in slow motion only
+  float stepTurn_ = 0;
+  std::uint64_t stepNumber_ = 0;
 };
 
 }  // namespace engine

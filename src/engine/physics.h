@@ -36,7 +36,7 @@ class Body final : public Component {
  private:
   friend class Physics;
   b2Body* solid_ = nullptr;  // only while it has a solid collider
-  Vec2 travel_;              // its way in the last step, when no solver moves it
+  Vec2 travel_;              // the way its velocity carried it in the last step
   float solverMass_ = 0;
   int index_ = -1;
 };
@@ -75,7 +75,6 @@ class Collider final : public Component {
   std::vector<Vec2> polygon_, wall_;
   bool trigger_ = false;
   int slot_ = -1;
-  Ref<Object> owner_;  // the object of its body, which hears of it too
 };
 
 // Displaces a walking unit. A step longer than its collider's radius stops at the first solid thing.
