@@ -1,0 +1,12 @@
+#include <iostream>
+
+#include "engine/data.h"
+#include "engine/loop.h"
+
+int main() {
+  engine::loop::printStackOnCrash();
+  const std::vector<std::string> problems = engine::validateData();
+  for (const std::string& problem : problems) std::cerr << problem << '\n';
+  std::cout << problems.size() << " problems in " << engine::dataFolder() << '\n';
+  return problems.empty() && engine::loop::faultCount() == 0 ? 0 : 1;
+}

@@ -1,0 +1,232 @@
+// Turns recipes into samples.
+#include <algorithm>
+
+#include "engine/audio/recipe.h"
+
+namespace engine::audio {
+namespace {
+
+using Signal = std::vector<float>;
+constexpr float kTau = 2 * kPi;
+constexpr int kBlock = 16;      // samples between two looks at pitch, filters and envelope
+constexpr float kSeam = 0.25f;  // s over which the end of a looped noise fades into its beginning
+constexpr float kRingOut = 4;   // s that notes and the room may sound on past the end of a score
+
+std::size_t samplesIn(float seconds) { return std::size_t(std::max(seconds, 0.f) * kRate); }
+
+// Glides through a list of frequencies, evenly to the ear.
+float along(const std::vector<float>& list, float share) {
+  if (list.size() < 2) return list.empty() ? 0 : list[0];
+  const float place = clamp(share, 0, 0.9999f) * float(list.size() - 1);
+  const auto i = std::size_t(place);
+  return list[i] * std::pow(list[i + 1] / list[i], place - float(i));
+}
+
+class Filter {
+ public:
+  void tune(float hertz, float resonance) {
+    g_ = std::tan(kPi * std::min(hertz / kRate, 0.47f));
+    k_ = 1 / resonance;
+    a_ = 1 / (1 + g_ * (g_ + k_));
+  }
+  float pass(float in, bool high) {
+    const float band = a_ * (one_ + g_ * (in - two_)), low = two_ + g_ * band;
+    one_ = 2 * band - one_, two_ = 2 * low - two_;
+    return high ? in - k_ * band - low : low;
+  }
+
+ private:
+  float g_ = 0, k_ = 1, a_ = 1, one_ = 0, two_ = 0;
+};
+
+class Oscillator {
+ public:
+  Oscillator(Layer::Wave wave, Dice& dice) : wave_(wave), dice_(dice) {}
+
+  // `rate` is in cycles a sample, `shift` in cycles.
+  float next(float rate, float shift) {
+    phase_ += rate;
+    phase_ -= std::floor(phase_);
+    switch (wave_) {
+      case Layer::Wave::Sine: return std::sin(kTau * (phase_ + shift));
+      case Layer::Wave::Triangle: return 1 - 4 * std::abs(phase_ - 0.5f);
+      case Layer::Wave::Saw: return saw(phase_, rate);
+      case Layer::Wave::Square: return saw(phase_, rate) - saw(phase_ < 0.5f ? phase_ + 0.5f : phase_ - 0.5f, rate);
+      case Layer::Wave::Noise: return dice_.between(-1, 1);
+      case Layer::Wave::Crackle: return dice_.between(0, 1) < rate ? dice_.between(-8, 8) : 0;
+      case Layer::Wave::String: return string(rate);
+    }
+    return 0;
+  }
+
+ private:
+  // The jump is rounded off, or high notes would whistle.
+  static float saw(float phase, float rate) {
+    const float after = std::max(1 - phase / rate, 0.f), before = std::max(1 - (1 - phase) / rate, 0.f);
+    return 2 * phase - 1 + after * after - before * before;
+  }
+
+  // A pluck that runs round a delay as long as one cycle and grows duller with every round.
+  float string(float rate) {
+    const float delay = std::max(1 / rate - 0.5f, 2.f), part = delay - std::floor(delay);
+    const std::size_t whole = std::size_t(delay), now = past_.size();
+    if (now < whole + 2) {
+      const float rise = phase_ < 0.2f ? phase_ / 0.2f : (1 - phase_) / 0.8f;
+      return past_.emplace_back((rise - 0.5f) * 1.4f + dice_.between(-0.4f, 0.4f));
+    }
+    const float* at = &past_[now - whole];
+    return past_.emplace_back(0.499f * (at[0] * (1 - part) + at[-1] + at[-2] * part));
+  }
+
+  Layer::Wave wave_;
+  Dice& dice_;
+  float phase_ = 0;
+  Signal past_;
+};
+
+float envelope(const Layer& layer, float time, float held) {
+  const float rise = std::min(time / std::max(layer.attack, 1e-4f), 1.f);
+  const float fall = layer.decay > 0 ? std::exp(-std::max(time - layer.attack, 0.f) / layer.decay) : 1;
+  const float end = 1 - clamp((time - held) / std::max(layer.release, 1e-4f), 0, 1);
+  const float wobble = 1 - layer.tremolo[1] * (0.5f - 0.5f * std::cos(kTau * layer.tremolo[0] * time));
+  return layer.gain * rise * mix(layer.sustain, 1, fall) * end * end * wobble;
+}
+
+void addStroke(Signal& out, const Layer& layer, float start, float held, float tuning, Dice& dice) {
+  Oscillator oscillator(layer.wave, dice);
+  Filter low, high;
+  float bendPhase = 0;
+  const std::size_t first = samplesIn(start), count = samplesIn(held + layer.release);
+  out.resize(std::max(out.size(), first + count + kBlock));
+  for (std::size_t i = 0; i < count; i += kBlock) {
+    const float time = float(i) / kRate, share = time / (layer.glide > 0 ? layer.glide : held);
+    const float vibrato = 1 + layer.vibrato[1] * std::sin(kTau * layer.vibrato[0] * time);
+    const float rate = clamp(along(layer.pitch, share) * tuning * vibrato / kRate, 1e-6f, 0.45f);
+    const float bend = layer.bend[1] * (layer.bend[2] > 0 ? std::exp(-time / layer.bend[2]) : 1) / kTau;
+    const float from = envelope(layer, time, held), to = envelope(layer, time + float(kBlock) / kRate, held);
+    if (time > layer.attack && layer.decay > 0 && from < 1e-4f && layer.tremolo[1] == 0) break;
+    if (!layer.low.empty()) low.tune(along(layer.low, share), layer.resonance);
+    if (!layer.high.empty()) high.tune(along(layer.high, share), layer.resonance);
+    for (int k = 0; k < kBlock; ++k) {
+      bendPhase += rate * layer.bend[0];
+      float value = oscillator.next(rate, bend == 0 ? 0 : bend * std::sin(kTau * bendPhase));
+      if (layer.drive > 0) value = std::tanh(value * layer.drive);
+      if (!layer.low.empty()) value = low.pass(value, false);
+      if (!layer.high.empty()) value = high.pass(value, true);
+      out[first + i + k] += value * (from + (to - from) * float(k) / kBlock);
+    }
+    bendPhase -= std::floor(bendPhase);
+  }
+}
+
+Signal renderLayers(const std::vector<Layer>& layers, float seconds, float tuning) {
+  Signal out;
+  Dice dice(layers.size());
+  for (const Layer& layer : layers)
+    for (int i = 0; i < std::max<int>(layer.times, layer.steps.size()); ++i) {
+      const float start = layer.at + layer.every * (float(i) + dice.between(0, layer.scatter));
+      const float semitones = layer.steps.empty() ? 0 : layer.steps[i % layer.steps.size()];
+      const float held = layer.length > 0 ? layer.length : seconds - start;
+      const float stray = dice.between(-layer.scatter, layer.scatter) * 3;
+      if (held > 0) addStroke(out, layer, start, held, tuning * std::exp2((semitones + stray) / 12), dice);
+    }
+  return out;
+}
+
+// Echoes from four walls, smeared; `side` detunes them, so that left and right differ.
+void addRoom(Signal& signal, float amount, float tail, int side) {
+  if (amount <= 0) return;
+  Signal wet(signal.size());
+  for (const int length : {1051, 1327, 1523, 1801}) {
+    Signal ring(length + side * 37);
+    const float keep = std::pow(0.001f, float(ring.size()) / kRate / tail);
+    float dull = 0;
+    for (std::size_t i = 0, at = 0; i < signal.size(); ++i, at = at + 1 == ring.size() ? 0 : at + 1) {
+      wet[i] += ring[at];
+      dull += (ring[at] - dull) * 0.55f;
+      ring[at] = signal[i] + dull * keep + 1e-12f;  // never so small that the processor slows down
+    }
+  }
+  for (const int length : {401, 163, 59}) {
+    Signal ring(length + side * 11);
+    for (std::size_t i = 0, at = 0; i < wet.size(); ++i, at = at + 1 == ring.size() ? 0 : at + 1) {
+      const float in = wet[i] + ring[at] * 0.6f;
+      wet[i] = ring[at] - in * 0.6f;
+      ring[at] = in;
+    }
+  }
+  for (std::size_t i = 0; i < signal.size(); ++i) signal[i] += wet[i] * amount * 0.25f;
+}
+
+Samples interleave(const std::vector<Signal>& channels, float factor) {
+  Samples samples{.channels = int(channels.size())};
+  samples.values.reserve(channels.size() * channels[0].size());
+  for (std::size_t i = 0; i < channels[0].size(); ++i)
+    for (const Signal& channel : channels)
+      samples.values.push_back(std::int16_t(32767 * clamp(channel[i] * factor, -1, 1)));
+  return samples;
+}
+
+float peakOf(const std::vector<Signal>& channels) {
+  float peak = 1e-6f;
+  for (const Signal& channel : channels)
+    for (const float value : channel) peak = std::max(peak, std::abs(value));
+  return peak;
+}
+
+Samples renderEffect(const Recipe& recipe) {
+  const std::size_t size = samplesIn(recipe.seconds), seam = std::min(samplesIn(kSeam), size / 2);
+  const float seconds = recipe.seconds + (recipe.loop ? kSeam : 0);
+  std::vector<Signal> mono{renderLayers(recipe.layers, seconds, 1)};
+  Signal& signal = mono[0];
+  signal.resize(samplesIn(seconds) + 1);
+  addRoom(signal, recipe.room, 1.2f, 0);
+  for (std::size_t i = 0; i < seam; ++i) {
+    const float share = float(i) / float(seam);
+    if (recipe.loop)
+      signal[i] = signal[i] * std::sqrt(share) + signal[size + i] * std::sqrt(1 - share);
+    else
+      signal[size - 1 - i] *= std::min(share * 3, 1.f);
+  }
+  signal.resize(size);
+  return interleave(mono, recipe.volume / peakOf(mono));
+}
+
+void addTrack(std::vector<Signal>& stereo, const Recipe& recipe, const Track& track) {
+  const float beat = 60 / recipe.tempo, turn = (track.pan + 1) * kPi / 4;
+  std::map<std::pair<float, float>, Signal> played;
+  Dice hand(track.notes.size());  // no player strikes twice alike
+  float length = 0;
+  const std::vector<Note> notes = recipe.notesOf(track, length);
+  for (float start = 0; length > 0 && start < recipe.beats - 0.01f; start += length)
+    for (const Note& note : notes) {
+      Signal& sound = played[{note.key, note.beats}];
+      if (sound.empty())
+        sound = renderLayers(instruments().at(track.instrument), note.beats * beat * 0.94f,
+                             440 * std::exp2((note.key - 69) / 12));
+      const float gain = track.gain * note.force * hand.between(0.88f, 1);
+      const float left = gain * std::cos(turn), right = gain * std::sin(turn);
+      const std::size_t first = samplesIn((start + note.beat) * beat + hand.between(0, 0.006f));
+      for (std::size_t i = 0; i < sound.size() && first + i < stereo[0].size(); ++i)
+        stereo[0][first + i] += sound[i] * left, stereo[1][first + i] += sound[i] * right;
+    }
+}
+
+Samples renderScore(const Recipe& recipe) {
+  const std::size_t size = samplesIn(recipe.duration());
+  std::vector<Signal> stereo(2, Signal(size + samplesIn(kRingOut)));
+  for (const Track& track : recipe.tracks) addTrack(stereo, recipe, track);
+  for (const int side : {0, 1}) {
+    Signal& signal = stereo[side];
+    addRoom(signal, recipe.room, 2.2f, side);
+    for (std::size_t i = size; recipe.loop && i < signal.size(); ++i) signal[i % size] += signal[i];
+    signal.resize(size);
+  }
+  return interleave(stereo, recipe.volume / peakOf(stereo));
+}
+
+}  // namespace
+
+Samples render(const Recipe& recipe) { return recipe.tracks.empty() ? renderEffect(recipe) : renderScore(recipe); }
+
+}  // namespace engine::audio

@@ -1,0 +1,145 @@
+#include "engine/platform.h"
+
+#include <SDL.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/draw/screen.h"
+#include "engine/loop.h"
+#include "engine/world_state.h"
+
+namespace engine {
+namespace {
+
+std::string folder, ownClipboard;
+std::optional<double> clockAtStart;
+int frameRate = 60;
+loop::Request requested = loop::Request::None;
+
+// Tests and play scripts leave the desktop alone.
+bool onDesktop() { return World::get().inRealTime; }
+
+}  // namespace
+
+loop::Request loop::request() { return requested; }
+void loop::persistentFolder(const std::string& path) { folder = path; }
+void loop::simulateClock(std::time_t start) { clockAtStart = double(start) - realTime(); }
+
+namespace platform {
+
+const std::string& version() {
+  static const std::string number = GEARFALL_VERSION;
+  return number;
+}
+
+bool hasPermission(std::string_view) { return true; }
+void requestPermission(std::string_view) {}
+
+bool isOnline() {
+  if (!onDesktop()) return true;
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return false;
+  bool online = false;
+  for (const ifaddrs* one = all; one; one = one->ifa_next)
+    online |= (one->ifa_flags & (IFF_RUNNING | IFF_LOOPBACK)) == IFF_RUNNING;
+  freeifaddrs(all);
+  return online;
+}
+
+// A laptop that also takes fingers is played by keys all the same.
+bool hasTouchScreen() { return std::string_view(SDL_GetPlatform()) == "Android"; }
+
+Vec2 screenSize() {
+  int width = screen::kWidth, height = screen::kHeight;
+  if (SDL_Window* window = onDesktop() ? SDL_GL_GetCurrentWindow() : nullptr)
+    SDL_GetWindowSize(window, &width, &height);
+  return {float(width), float(height)};
+}
+
+void openWebAddress(const std::string& url) {
+  if (!url.starts_with("https://") && !url.starts_with("http://")) return warnOnce("not a web address: " + url);
+  if (onDesktop() && SDL_OpenURL(url.c_str()) != 0) warnOnce("cannot open " + url + ": " + SDL_GetError());
+}
+
+void vibrate(float seconds) {
+  if (SDL_GameController* pad = onDesktop() ? SDL_GameControllerFromPlayerIndex(0) : nullptr)
+    SDL_GameControllerRumble(pad, 0x8000, 0x4000, toInt(seconds * 1000));
+}
+
+void keepScreenAwake(bool on) {
+  if (onDesktop()) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void frameRateTarget(int rate) { frameRate = rate > 0 ? clamp(rate, 10, 60) : 60; }
+int frameRateTarget() { return frameRate; }
+
+std::string clipboard() {
+  if (!onDesktop()) return ownClipboard;
+  char* held = SDL_GetClipboardText();
+  std::string text = held ? held : "";
+  SDL_free(held);
+  return text;
+}
+
+void clipboard(const std::string& text) {
+  ownClipboard = text;
+  if (onDesktop()) SDL_SetClipboardText(text.c_str());
+}
+
+void quit() {
+  if (requested == loop::Request::None) requested = loop::Request::Quit;
+}
+void startAfresh() { requested = loop::Request::StartAfresh; }
+
+DateTime now() {
+  const std::time_t moment = clockAtStart ? std::time_t(*clockAtStart + realTime()) : std::time(nullptr);
+  std::tm local{};
+  localtime_r(&moment, &local);
+  return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec};
+}
+
+const std::string& persistentFolder() {
+  if (!folder.empty()) return folder;
+  char* usual = SDL_GetPrefPath(nullptr, "gearfall");
+  folder = usual ? std::filesystem::path(usual).parent_path().string() : "saves";
+  SDL_free(usual);
+  return folder;
+}
+
+bool fileExists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+
+bool createFolder(const std::string& path) {
+  std::error_code error;
+  std::filesystem::create_directories(path, error);
+  return !error;
+}
+
+std::optional<std::string> readFile(const std::string& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return std::nullopt;
+  std::string content;
+  char block[1 << 15];
+  ssize_t size;
+  while ((size = read(file, block, sizeof block)) > 0) content.append(block, size);
+  close(file);
+  return size == 0 ? std::optional(std::move(content)) : std::nullopt;
+}
+
+bool writeFile(const std::string& path, std::string_view content) {
+  std::string draft = path + ".XXXXXX";
+  const int file = mkstemp(draft.data());  // readable by its owner alone
+  if (file < 0) return false;
+  for (ssize_t size; !content.empty() && (size = write(file, content.data(), content.size())) > 0;)
+    content.remove_prefix(size);
+  const bool written = content.empty() && fsync(file) == 0;
+  if (close(file) == 0 && written && rename(draft.c_str(), path.c_str()) == 0) return true;
+  unlink(draft.c_str());
+  return false;
+}
+
+}  // namespace platform
+}  // namespace engine

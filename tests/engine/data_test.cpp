@@ -1,0 +1,5 @@
+#include "support/testing.h"
+
+TEST(Data, EveryFileIsSound) {
+  for (const std::string& problem : validateData()) ADD_FAILURE() << problem;
+}
