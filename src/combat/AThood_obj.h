@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/animator.h"
 #include "engine/engine.h"
 
 // A defence wall: a ring of shield segments around its owner. Every shot that they swallow wears it down; once it

@@ -36,12 +36,7 @@ class Buff_EarthquakeUp : public Component {
   void destroyed() override;
 
  private:
-  // A scale on its way between the ground and the peak.
-  struct Height {
-    Vec2 start, peak, now;
-    void moveTowards(Vec2 goal, float by);
-  };
-  Height bodyScale, shadowScale;
+  Vec2 startScale, peakScale, scaleNow;
   Vec2 V3_lock;
   float Rot_z = 0;
   float Color_a = 0;           // opacity of the shadow
@@ -49,10 +44,8 @@ class Buff_EarthquakeUp : public Component {
   int BeHit_StopDown_Max = 0;  // the lighter the body, the more
   int BeHit_BeForeTagHp = 0;
 
-  Vec2 peakByMass(Vec2 start) const;
-  void castShadows();
   void castShadow(Sprite& picture, Ref<Object>& source, Ref<Object>& shadow);
-  void placeShadow(Object& shadow, Ref<Object> source);
+  void placeShadow(const Ref<Object>& shadow, const Ref<Object>& source);
   void zoomCamera(float goal, float by);
   void rise();
   void fall();

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/draw/animator.h"
 #include "engine/engine.h"
 
 // A shield, or one segment of a wall: it swallows the enemy's shots and notes how strong they were.

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "combat/MetList.h"
+#include "engine/draw/animator.h"
 #include "engine/engine.h"
 
 // An area that stays for a while: a blast, a lasting zone or a mine. The harm is done by a carrier on it, or by the

@@ -55,13 +55,11 @@ class Bullet_Fly : public Component {
  private:
   Vec2 Start_pos;  // where its range counts from
   float Start_RotZ = 0;
-  bool Boom_ByTagDistance_on = false;
   bool Boom_on = false;  // it has left what it leaves
   MetList TagValue;      // shots it has traded strength with
 
   void checkFuse();
-  void dragTrail();
-  void halt();
+  void flyAt(float speed);
   void burst();
   void scatterFragments();
   void duel(Object& other);

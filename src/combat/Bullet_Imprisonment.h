@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/draw/animator.h"
 #include "engine/engine.h"
 
 // A net, a trap or a claw: it holds one unit in place.

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/draw/animator.h"
 #include "engine/engine.h"
 
 // A mirror: it sends the enemy's shells and missiles back and knocks arrows down. Beams bend at it by themselves.

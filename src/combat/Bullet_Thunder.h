@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/line.h"
 #include "engine/engine.h"
 
 // A jagged bolt from the caster to the place where it strikes.

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 
 class Buff_EarthquakeUp;
+class Hit_Obj;
 
 // A homing missile. It steers for its target at a limited rate, may swerve, arc over the field or scatter with its
 // volley, and explodes on a hit, at its target point or when its time is up.
@@ -67,6 +68,8 @@ class Bullet_Track : public Component {
   void contactStay(const Contact& contact) override;
 
  private:
+  static constexpr float kAtPoint = 0.1f;  // this near, it has reached its point
+
   Vec2 Start_Pos;
   Vec2 Volley_pos;  // its own offset from the target
   float FlySpeed = 0;
@@ -85,6 +88,7 @@ class Bullet_Track : public Component {
   MetList TagValue;  // shots it has met
 
   bool hasPoint() const;
+  float distanceToPoint() const;
   void track();
   void fly();
   void chooseHeading();
@@ -92,7 +96,7 @@ class Bullet_Track : public Component {
   void lob();
   void climb();
   Buff_EarthquakeUp& takeOff(float peak);
-  void armFlak();
+  void armFlak(const Hit_Obj& carrier);
   void turn();
   void age();
   void explode();

@@ -14,7 +14,4 @@ class Find_FollowTagObj : public Component {
 
   void fields(Fields& f) override;
   void frame() override;
-
- private:
-  void look();
 };

@@ -53,8 +53,10 @@ class Find_TagObj : public Component {
   void huntParty();
   void searchParty();
   void rollKeenEye();
-  void considerPartyMember(Object& member, RoleAttributes& stats, float distance, bool provokesFromAnywhere);
+  bool wouldAttack(const RoleAttributes& member, float away) const;
+  void provoke(RoleAttributes& member);
   bool mayKeepPartyTarget() const;
+  bool isLockOnOther() const;
   void huntEnemies();
   void followOrder();
   void searchEnemies();

@@ -160,17 +160,19 @@ class Hit_Obj : public Component {
   void destroyed() override;
 
  private:
-  bool IsNpcView = false;                // the player's own shot: its victim shows in the target bar
-  bool IsReactionTime = false;           // it has slowed time for the player, or has missed its chance
-  bool IsInstantaneousReaction = false;  // it has shown its path
-  Ref<Object> Hit_TipLine_obj;           // that path
-  bool IsInWater_Check = false;          // a torpedo has touched water since the last step
-  float IsInWater_CheckTimer = 0;        // s since it last did
-  bool IsBaozhaInWater = false;          // it touches water
-  int SmallWater_value = 0;              // splashes that it leaves there
+  bool IsNpcView = false;          // the player's own shot: its victim shows in the target bar
+  bool IsReactionTime = false;     // it has slowed time for the player, or has missed its chance
+  Ref<Object> Hit_TipLine_obj;     // the path that it has shown him
+  bool IsInWater_Check = false;    // a torpedo has touched water since the last step
+  float IsInWater_CheckTimer = 0;  // s since it last did
+  bool IsBaozhaInWater = false;    // it touches water
+  int SmallWater_value = 0;        // splashes that it leaves there
 
   void forgetHits();
-  void takeName();
+  const std::string& source();
+  bool fightsForParty() const;
+  bool isFriend(const std::string& tag) const;
+  bool isFoe(const std::string& tag) const;
   bool isFor(const Object& target) const;
   bool carriesBuff() const;
   void stopAtFriend(const RoleAttributes* stats);
@@ -178,14 +180,12 @@ class Hit_Obj : public Component {
   void meetCompanion(Object& target, RoleAttributes* stats);
   void meetAnybodysFoe(Collider& other, RoleAttributes& stats);
   void meetFoe(Collider& other, RoleAttributes* stats);
-  bool reaches(const Object& target);
+  bool reaches(const RoleAttributes& stats);
   bool canHurt(const RoleAttributes& stats) const;
   void hurt(Collider& other, RoleAttributes& stats, bool isNpcView);
-  void showImpact(Collider& other);
   void taunt(Object& target);
   void giveBuffs(RoleAttributes& stats);
   void giveDebuffs(RoleAttributes& stats);
   void warnPlayer();
   void showPath();
-  void burnWaterFuse();
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 #include <vector>
 
@@ -385,11 +386,87 @@ class RoleAttributes : public Component {
   void destroyed() override;
 
  private:
-  friend class BuffTable;
+  struct Ailment;  // whom a debuff spares, and what it is called
 
   bool IsNeutral_before = false;  // as they were when the map marker was made
   bool IsHide_before = false;
   bool IsHideInWater_before = false;
-  bool tableIsOpen = false;  // the buff table takes nothing before the unit's first tick
-  Ref<Object> ailmentSigns;  // flames, bubbles and stars that show what ails it
+  bool tableIsOpen = false;                 // the buff table takes nothing before the unit's first tick
+  float flashLeft = -1;                     // s for which a hit still lights it up; it rests a moment below 0
+  std::array<Ref<Object>, 8> ailmentSigns;  // flames, bubbles and stars that show what ails it
+
+  RoleAttributes* host() const;
+  bool isFighter() const;  // of the player's party or of the enemy
+  void say(const std::string& colour, const std::string& text, int lifeLevel = 2) const;
+  int homeLayer() const;
+  void noteSides();
+  void enterArea();
+  void forgetGround();
+
+  // RoleAttributes_Damage.cpp
+  void takeHit(int blow, int Crit, bool SuperCrit, bool isNpcView, int SuperCrit_Value);
+  void loseArmour(int blow);
+  void showHit(bool armoured);
+  void recordHit(Ref<Object> HitByObj);
+  void showInTargetBar(const std::string& name, const std::string& colour) const;
+
+  // RoleAttributes_Buffs.cpp
+  static std::string percent(float rate);
+  int smokeDodge() const { return 80 - 20 * BodySize; }
+  bool takesBuffs() const { return On && !IsScene && !TagObj; }
+  int slotFor(const std::string& user, std::string_view type);
+  bool isFresh(int slot) const { return Buff_UserName[slot].empty() && Buff_Timer[slot] <= 0; }
+  void fill(int slot, const std::string& user, std::string_view type, float value, float seconds);
+  void addBuff(std::string_view type, float value, float seconds, const std::string& user, const std::string& tip);
+  void changeCooldown(std::string_view type, float value, float seconds, const std::string& user, const char* what);
+  void tick(int seconds);
+  void sumTable(int seconds);
+  void tickShield(int seconds);
+  void tickParalysis(int seconds);
+  void tickConfusion(int seconds);
+  void tickWounds(int seconds);
+  void tickDrag(int seconds);
+
+  // RoleAttributes_Debuffs.cpp
+  float strengthLeft() const;
+  float pointsLeft(int value) const { return std::trunc(strengthLeft() * float(value)); }
+  float durationLeft(float seconds) const;
+  template <class Effect>
+  void afflict(const Ailment& ailment, float Timer, bool isNpcView, bool IsAbs, Effect effect);
+  void prolong(float& timer, float seconds, const char* name);
+  void addDebuff(std::string_view type, float value, float seconds, const std::string& user, const std::string& tip);
+
+  // RoleAttributes_Upkeep.cpp
+  void rollBossMaterial();
+  void rageAtNight();
+  void slideOnIce();
+  void lockRotation();
+  void crashLand();
+  void keepToOwnGround();
+  bool isOwn(const Contact& contact) const;
+  void beCrushedBy(Object& other);
+  bool isBlockedBy(const std::string& tag) const;
+  void spreadFire(Object& other);
+
+  // RoleAttributes_Looks.cpp
+  void findPictures();
+  void tintHit();
+  void flash();
+  Sprite* mainPicture() const { return Sprite_all.empty() ? nullptr : Sprite_all[0].get(); }
+  Object& wear(std::string_view effect, float effectSize, float ownSize = 0);
+  void showAilments();
+  void castShadows();
+  void leaveAfterImages();
+  void pulseSuperArmour();
+  void mirror(const RoleAttributes& whole);
+
+  // RoleAttributes_Prompts.cpp
+  bool canTalk() const { return NpcSay_Num != 0 || !NpcSay_List.empty(); }
+  void showPrompt(Ref<Object>& prompt, std::string_view name, bool shown);
+  void showOrders();
+  void offerUse();
+  void releaseUse();
+  void offerBoarding();
+  void toggleLock();
+  void talk();
 };

@@ -71,3 +71,17 @@ bool isFoesShot(const std::string& side, const std::string& shotTag);
 
 // The same, but shots that hurt everybody count too, unless the side is "All" itself.
 bool isHarmfulShot(const std::string& side, const std::string& shotTag);
+
+// The side that gives its shots this tag; the empty text for any other tag.
+const std::string& sideOfShot(const std::string& shotTag);
+
+// Does a field of that side push, pull or throw what has this tag? It spares its own side, but never the scenery.
+bool isMovedByField(const std::string& side, const std::string& tag);
+
+// The object's body, if forces can move it.
+Body* dynamicBodyOf(const Object& object);
+
+// Do two directions differ by no more than so many degrees? One without length fits any other.
+inline bool isWithinAngle(Vec2 a, Vec2 b, float degrees) {
+  return dot(a, b) >= std::cos(degrees * kRadiansPerDegree) * length(a) * length(b) - 1e-6f;
+}

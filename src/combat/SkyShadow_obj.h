@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/sprite.h"
 #include "engine/engine.h"
 
 // The faint shadow that a flying unit casts on the ground.

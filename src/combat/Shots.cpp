@@ -1,0 +1,32 @@
+#include "combat/Shots.h"
+
+#include "combat/Bullet_Fly.h"
+#include "combat/Bullet_Track.h"
+#include "combat/Hit_Obj.h"
+#include "core/Game.h"
+
+int* strengthOf(const Object& shot) {
+  if (auto* shell = shot.find<Bullet_Fly>()) return &shell->Bullet_Hp;
+  auto* missile = shot.find<Bullet_Track>();
+  return missile ? &missile->Bullet_Hp : nullptr;
+}
+
+void endShot(const Object& shot) {
+  if (auto* shell = shot.find<Bullet_Fly>()) shell->Hit_on = true;
+  if (auto* missile = shot.find<Bullet_Track>()) missile->Hit_on = true;
+}
+
+void tradeStrength(int& one, int& other) {
+  const std::int64_t lead = std::int64_t(one) - other;
+  one = clampCount(lead);
+  other = clampCount(-lead);
+}
+
+bool isWallFor(const Object& obstacle, bool passesWalls) {
+  return (Game::InSide_on || !passesWalls) && obstacle.tag() == Tag::Scene && obstacle.name != "Scene_CanPenetrate";
+}
+
+Object* shooterOf(const Object& shot) {
+  const auto* carrier = shot.find<Hit_Obj>();
+  return carrier ? carrier->User_obj.get() : nullptr;
+}
