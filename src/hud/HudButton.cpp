@@ -1,6 +1,7 @@
 #include "hud/HudButton.h"
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
@@ -47,10 +48,7 @@ void ActionButton::pressed() {
 void ActionButton::lateFrame() {
   if (Game::ActionStop) return;
   countDown();
-  ReTurnCD += frameTime();
-  if (ReTurnCD < 0.5f) return;
-  ReTurnCD = 0;
-  Check();
+  if (hasPassed(ReTurnCD, 0.5f)) Check();
 }
 
 void ActionButton::countDown() {

@@ -2,6 +2,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
@@ -84,11 +85,7 @@ void TargetBar::update() {
   object().activate(UI_fire::Npc_Hp_on);
   if (UI_fire::Npc_Hp_on) {
     fill();
-    UI_fire::Npc_Hp_on_timer += frameTime();
-    if (UI_fire::Npc_Hp_on_timer >= 5) {
-      UI_fire::Npc_Hp_on_timer = 0;
-      UI_fire::Npc_Hp_on = false;
-    }
+    if (hasPassed(UI_fire::Npc_Hp_on_timer, 5)) UI_fire::Npc_Hp_on = false;
   }
   if (std::exchange(UI_fire::Npc_Hp_on_retrun, false)) {
     UI_fire::Npc_Hp_on = true;

@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/LateOnEnable.h"
 #include "core/MainCamera.h"
+#include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/sound.h"
 #include "hud/HudScreen.h"
@@ -73,14 +74,6 @@ void playCues() {
     if (std::exchange(*cue.request, false) && sound::exists(cue.clip)) sound::play(cue.clip, cue.group);
 }
 
-// Runs the timer on by this frame. True, and back at 0, once it has reached `seconds`.
-bool elapsed(float& timer, float seconds) {
-  timer += frameTime();
-  if (timer < seconds) return false;
-  timer = 0;
-  return true;
-}
-
 bool isFreeForActions() {
   return !(Game::InTown || UI_fire::UI_open || UI_fire::To_on || UI_2Jqv_Hotel::Sleeping || UI_2Jqv::on ||
            UI_All::Panel_3Jqv_Tip_on || UI_All::Panel_3Jqv_NoteTip_on || UI_All::Panel_3Jqv_OutDream_on ||
@@ -142,7 +135,7 @@ void UI_fire::raiseOrLiftCover() {
     coverTimer = 0;
     ToNextScene_heidi_on = true;
     screen->cover->play(false);
-  } else if (ToNextScene_heidi_on && elapsed(coverTimer, 0.5f)) {
+  } else if (ToNextScene_heidi_on && hasPassed(coverTimer, 0.5f)) {
     ToNextScene_heidi_on = false;
     screen->cover->play(true);
     KeyCode_ReTurn_on = true;
@@ -210,13 +203,13 @@ void UI_fire::rebuildMenu() {
 }
 
 void UI_fire::tickWhilePlaying() {
-  if (elapsed(ReTurnCD, 0.5f)) {
+  if (hasPassed(ReTurnCD, 0.5f)) {
     screen->writeStatus();
     Tip_Pos_Y_temp = 0;
   }
 
   const bool reacting = Game::IsReactionTiming || Game::InstantaneousReaction_Useing;
-  if (elapsed(Use_timer, 1)) {
+  if (hasPassed(Use_timer, 1)) {
     for (float* left :
          {&HPup_CD, &SPup_CD, &Repairkit_CD, &TankBuff_CD, &Human_HPup_CD, &Human_Power_CD, &Human_Items_CD})
       if (*left > 0) *left -= 1;
@@ -238,7 +231,7 @@ void UI_fire::trackCombat() {
     tip_timer = 0;
     tip_on = false;
   } else if (!tip_on) {
-    tip_on = elapsed(tip_timer, kCalmAfter);
+    tip_on = hasPassed(tip_timer, kCalmAfter);
   }
   screen->Tip_sprite->art = tip_on ? "state_calm" : tip_timer < kCalmingAfter ? "state_fight" : "state_alert";
 }
@@ -246,7 +239,7 @@ void UI_fire::trackCombat() {
 void UI_fire::runBannerLine() {
   screen->bannerLine->activate(Tip_War_on);
   screen->Tip_War_label->text = Tip_War_text;
-  if (Tip_War_on && elapsed(Tip_War_on_timer, 2)) {
+  if (Tip_War_on && hasPassed(Tip_War_on_timer, 2)) {
     Tip_War_on = false;
     Tip_War_text.clear();
   }
@@ -256,7 +249,7 @@ void UI_fire::runBannerLine() {
 void UI_fire::runTransitionTip() {
   Object& tip = *screen->transitionTip;
   if (To_on || (Game::InTown && !UI_open) || !Game::Scene_TagObj) tip.activate(true);
-  if (!tip.ownActive() || !elapsed(To_on_timer, 1)) return;
+  if (!tip.ownActive() || !hasPassed(To_on_timer, 1)) return;
   tip.activate(false);
   To_on = Game::InTown = false;
   KeyCode_ReTurn_on = true;
@@ -264,7 +257,7 @@ void UI_fire::runTransitionTip() {
 
 void UI_fire::runAreaBanner() {
   if (!TownName_on || ToNextScene_heidi_on || !Game::Scene_TagObj) return;
-  if (elapsed(TownName_timer, 3) || UI_open) {
+  if (hasPassed(TownName_timer, 3) || UI_open) {
     TownName_timer = 0;
     TownName_on = false;
     KeyCode_ReTurn_on = true;

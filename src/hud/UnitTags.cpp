@@ -2,6 +2,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/MainCamera.h"
+#include "core/Pacing.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "hud/HudScreen.h"
@@ -49,9 +50,7 @@ void UI_Tip_TagHp_obj::lateFrame() {
   const bool wanted = settingCovers(*stats) && canBeTagged(*stats) && stats->On;
   if (wanted) object().localPlace(onScreen(*TagObj));
 
-  timer += frameTime();
-  if (timer < kRefreshPeriod) return;
-  timer = 0;
+  if (!hasPassed(timer, kRefreshPeriod)) return;
   refresh(*stats, wanted && Rect::around({}, {1200, 720}).contains(object().localPlace()));
 }
 
@@ -82,9 +81,7 @@ void UI_Tip_TagPos_obj::lateFrame() {
     if (!NoDestroy) destroy(object());
     return;
   }
-  timer += frameTime();
-  if (timer < kRefreshPeriod) return;
-  timer = 0;
+  if (!hasPassed(timer, kRefreshPeriod)) return;
   refresh(*stats);
 }
 
