@@ -105,13 +105,88 @@ class Player : public Vehicle {
   void ColseOther();
 
   void fields(Fields& f) override;
-
- protected:
   void started() override;
   void frame() override;
   void step() override;
   void lateFrame() override;
+  void contactStay(const Contact& contact) override;
   void destroyed() override;
 
  private:
+  // A live value and the key it was loaded from. It is written back only there, and only when it has changed.
+  class Saved {
+   public:
+    int load(Store& from, std::string key, int absent);
+    void save(int value);
+
+   private:
+    Store* store_ = nullptr;  // none: there is nothing to write to
+    std::string key_;
+    int value_ = 0;
+  };
+
+  Ref<Object> Effect_slow;                   // smoke of a labouring engine
+  Ref<Object> Chongji_obj;                   // template: dust of a hard stop
+  Ref<Object> Effect_dead;                   // template
+  Ref<Object> Effect_dead_fire;              // the burning wreck
+  Ref<Object> Tip_map_player, Tip_map_tank;  // on the map: driven, and parked
+  Ref<Object> Light_red;                     // the beacon on its roof
+  Ref<Object> Auto_MoveSpeed_effect_obj, Power_Strengthen_effect_obj;
+
+  Saved savedHp, savedSp, savedCpu, savedPower;
+  PerSlot<Saved> savedShells, savedDurability;
+  std::string loadedParts;  // the parts that those belong to
+
+  bool Brake_Sniper = false;
+  bool MoveSpeed_min_tip = false;
+  Vec2 PerfectDrift_up;      // the heading that a turn is measured against
+  Vec2 PerfectDrift_BeFore;  // where the run that earns the next drift began
+  float PerfectDrift_ing_timer = 0, PerfectDrift_magnitude = 0;
+
+  Player_Replace& look() const;
+  Vec2 weaponPlace(int slot) const override;
+
+  // Assembly (Player_Assembly.cpp).
+  void readWeapon(int slot);
+  void readMounts();
+  std::string mountedParts() const;
+  void mountWeapon(int slot);
+  void loadLiveValues();
+  void saveLiveValues();
+  void rebuild();
+  int attackWithBonuses(int slot) const;
+  static void sumBonuses();
+
+  // Upkeep (Player.cpp).
+  bool isAssembled() const;
+  void park();
+  void upkeep();
+  void upkeepAtTheWheel();
+  void releaseBody();
+  void showEngine(bool running);
+  void setViewAndMass();
+  void brakeForSniping();
+  void followTown();
+  void answerHit();
+  void recoverFromRecoil();
+  void aimTurret();
+  void die();
+
+  // The speed model (Player_Speed.cpp).
+  bool engineWorks() const { return Naijiu_Power > 0; }
+  bool isLabouring() const;
+  bool rollsFreely() const;
+  float forwardSpeed(float base) const;
+  void updateSpeeds();
+  void cruise();
+  void shiftGearbox();
+  void weighArmour();
+  void runAuxiliaryEngine();
+  void burstFromStandstill();
+  void runAfterburner();
+  void drift();
+  void beginDrift();
+  void earnDrift();
+  void endDrift();
+  void showAttached(Ref<Object>& effect, const char* path, bool shown);
 };

@@ -14,8 +14,6 @@ class Player_Tow : public Component {
   void Tow_ByTank(Object& Obj);
 
   void fields(Fields& f) override;
-
- protected:
   void started() override;
   void lateFrame() override;
 

@@ -22,9 +22,7 @@ class Player_Weapon_SetPos : public Component {
   void ReTurn();
 
   void fields(Fields& f) override;
-
- protected:
-  void started() override { ReTurn(); }
+  void validate(Problems& problems) override;
   void lateFrame() override;
 
  private:

@@ -113,11 +113,17 @@ class Vehicle : public Component {
 
   // Takes Value from the durability of "Weapon_0" to "Weapon_2", "Cpu" or "Power"; the empty text picks by chance.
   void DamageOn(int Value, const std::string& TagID);
+  // The tip, the jolt and the bang of something on board that has broken.
+  void showBreakage(const std::string& name, Vec2 place, int tipLevel) const;
   // Ends the camouflage.
   void IsAlpha_Out();
+  // Pushes it back against this direction; a heavy vehicle gives way less.
+  void recoil(Vec2 barrel, float strength);
 
  protected:
-  // Parts (Vehicle.cpp).
+  static constexpr float kStandingDrag = 100'000;
+
+  // Parts and body (Vehicle.cpp).
   void readWeaponModel(int slot);
   void readCpuModel();
   void readEngineModel(int useLevel);
@@ -127,6 +133,8 @@ class Vehicle : public Component {
   void clampParts();
   void regenerate(int healthPerSecond, int armourPerSecond);
   void showOnHud() const;
+  void holdStill();
+  // Turns it into scenery at the spot stored under these keys, or takes it away when that lies in another area.
   void freezeParked(const std::string& keyPrefix, Object* turret);
   virtual Vec2 weaponPlace(int slot) const;
 
@@ -134,16 +142,22 @@ class Vehicle : public Component {
   void trackTarget();
   void driveToTappedSpot();
   void driveByKeys();
-  void driveByStick(float heading, float deflection);
+  void driveByStick();
+  void wearOffMoveDisable();
   void endFinishedTapDrive();
   void driveOutOfGate();
-  void changeGear(float braking);
+  // Applies the gear to Move_Speed: after a change it first brakes, by so many units a second each second.
+  void changeGear(float braking, float reverseFactor);
   void offerShip(Object& other);
 
  private:
+  void wear(int& durability, int by, const std::string& name, Vec2 place, bool announce);
+  bool canMove() const;
+  bool takesOrders() const;
+  float turnStep() const;
   void turnHull(float factor = 1);
   void advance(float distance);
-  void steerByKeys();
+  void driveToward(float wanted, float throttle);
   void lurch();
 };
 

@@ -1,0 +1,32 @@
+#include "vehicles/Player_SetPetSit.h"
+
+#include "core/Game.h"
+#include "party/Game_Pet.h"
+
+COMPONENT(Player_SetPetSit);
+
+namespace {
+
+void putSeatAway() {
+  Object* seat = Game_Pet::Pet_Sit_obj_Tag.get();
+  if (!seat || !seat->ownActive()) return;
+  seat->activate(false);
+  seat->place(Game::Null_V3);
+}
+
+}  // namespace
+
+void Player_SetPetSit::frame() {
+  Object* seat = Game_Pet::Pet_Sit_obj_Tag.get();
+  if (!seat) return;
+  const bool rides = Game::User_Num == kShip || (Game::User_Num == kRentedTank && Game_Pet::InTank_on);
+  if (Game_Pet::User_Pet_Num == 0 || Game::Player_obj != UserObj || !rides) {
+    if (seat->place() == object().place()) putSeatAway();  // anywhere else it is another vehicle's
+  } else if (seat->ownActive()) {
+    seat->pose(object().place(), object().angle());
+  } else {
+    seat->activate(true);
+  }
+}
+
+void Player_SetPetSit::disabled() { putSeatAway(); }

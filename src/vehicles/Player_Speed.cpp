@@ -1,0 +1,173 @@
+// How fast the own tank drives and turns in this frame, with all that its engine and its control system add.
+#include "combat/Buff_EarthquakeUp.h"
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "hud/UI_fire.h"
+#include "vehicles/Player.h"
+
+namespace {
+
+// No direction at all agrees with every other.
+float degreesBetween(Vec2 a, Vec2 b) {
+  if (a == Vec2{} || b == Vec2{}) return 0;
+  return std::abs(angleBetween(heading({}, a), heading({}, b)));
+}
+
+// Swings a remembered direction by a share of the angle toward a new one.
+Vec2 swing(Vec2 from, Vec2 to, float share) {
+  if (from == Vec2{}) return to;
+  return rotated(from, angleBetween(heading({}, from), heading({}, to)) * clamp(share, 0, 1));
+}
+
+}  // namespace
+
+bool Player::isLabouring() const { return !engineWorks() || T_Di < 0 || stats().Sp > Sp_max; }
+
+bool Player::rollsFreely() const { return isDriving() && !stats().IsStay_SceneAndSceneBian_on; }
+
+float Player::forwardSpeed(float base) const {
+  return (Auto_MoveSpeed_value + base) * MoveSpeed_rate * Move_Speed_InHit * Change_MoveSpeed *
+         MoveSpeed_StartAcceleration_value * Power_Strengthen_Value * (MoveRateUp_all + 1);
+}
+
+void Player::updateSpeeds() {
+  cruise();
+  shiftGearbox();
+  weighArmour();
+  runAuxiliaryEngine();
+  burstFromStandstill();
+  runAfterburner();
+  if (PerfectDrift_on) drift();
+
+  const float base = Move_SpeedValue + float(MoveUp_all);
+  Move_Speed = isLabouring() ? forwardSpeed(base * 0.5f) * SpOverload : forwardSpeed(base);
+  if (Game::BackUp != Skill_R_tip) Auto_MoveSpeed_value = 0;
+  changeGear(2, clamp(0.5f, MoveSpeed_min, 1));
+
+  for (int slot = 0; slot < kSlots; ++slot)
+    Fire_Weapon_atk[slot] = toInt((AtkRateUp + 1) * float(AtkUp + Fire_Weapon_atkUse[slot]));
+  Rot_Speed = Rot_SpeedValue * RotSpeed_rate * (Naijiu_Cpu < 1 ? 0.5f : 1);
+}
+
+void Player::cruise() {
+  const float agility = Move_SpeedValue * 0.5f;
+  bool atTopSpeed = false;
+  if (!Auto_MoveSpeed_on || !engineWorks()) {
+    MoveRot_Speed = Rot_Speed_InHit * SpOverload * (agility + 1) * 100;
+    Auto_MoveSpeed_value = 0;
+  } else {
+    const bool straight = !Game::BackUp && rollsFreely() && degreesBetween(Auto_MoveSpeed_up, object().up()) <= 30;
+    const float gain = frameTime() * Move_SpeedValue * (straight ? 0.15f : -0.8f);
+    Auto_MoveSpeed_value = clamp(Auto_MoveSpeed_value + gain, 0, Move_SpeedValue);
+    if (!straight)
+      MoveRot_Speed = Rot_Speed_InHit * SpOverload * (clamp(agility - Auto_MoveSpeed_value, -0.8f, agility) + 1) * 100;
+    atTopSpeed = straight && Auto_MoveSpeed_value >= std::max(3.f, Move_SpeedValue);
+    Auto_MoveSpeed_up = swing(Auto_MoveSpeed_up, object().up(), frameTime() * 0.5f);
+  }
+  showAttached(Auto_MoveSpeed_effect_obj, "Prefabs/Auto_MoveSpeed_Effect_obj", atTopSpeed);
+}
+
+void Player::shiftGearbox() {
+  if ((SpeedStart == 1 && SpeedMax == 1) || !engineWorks()) {
+    Change_MoveSpeed = 1;
+    return;
+  }
+  if (rollsFreely())
+    Change_MoveSpeed = moveToward(Change_MoveSpeed, SpeedMax, 0.03f * frameTime());
+  else if (!UI_fire::UI_open)
+    Change_MoveSpeed = moveToward(Change_MoveSpeed, SpeedStart, frameTime());
+  Change_MoveSpeed = clamp(Change_MoveSpeed, SpeedStart, SpeedMax);
+}
+
+void Player::weighArmour() {
+  const float loads = float(toInt(stats().Sp / (Sp_max + 0.001)));  // whole multiples of what it should carry
+  SpOverload =
+      OverloadOperation_on && engineWorks() ? clamp((10 - loads) * 0.2f, 0.4f, 1) : clamp((5 - loads) * 0.2f, 0.1f, 1);
+}
+
+void Player::runAuxiliaryEngine() {
+  if (MoveSpeed_min <= 0 || !engineWorks()) return;
+  stats().Debuff_Engine_on = false;
+  const bool standsIn = stats().Debuff_Engine_timer > 0;
+  MoveSpeed_rate = standsIn ? MoveSpeed_min : std::max(MoveSpeed_rate, MoveSpeed_min);
+  if (standsIn && !MoveSpeed_min_tip) UI_fire::Tip(UI_fire::Color_Red, "启动辅助引擎", object().place(), 2);
+  MoveSpeed_min_tip = standsIn;
+}
+
+void Player::burstFromStandstill() {
+  float &timer = MoveSpeed_StartAcceleration_timer, &factor = MoveSpeed_StartAcceleration_value;
+  if (!MoveSpeed_StartAcceleration_on || !engineWorks()) {
+    factor = 1;
+  } else if (MoveSpeed_StartAccelerationing) {
+    stats().Canying_on = true;
+    if (timer == 0) {
+      factor = 3;
+      instantiate(load("Prefabs/dianliu_1"), object().place(), object().angle());
+    }
+    timer += frameTime();
+    if (timer < 1) return;
+    MoveSpeed_StartAccelerationing = false;
+    timer = 0;
+  } else {
+    factor = moveToward(factor, 1, frameTime());
+    if (timer >= 1 && rollsFreely()) MoveSpeed_StartAccelerationing = UI_fire::Say_SonicBoom_on = true;
+    timer = isDriving() ? 0 : timer + frameTime();
+  }
+}
+
+void Player::runAfterburner() {
+  const bool charged = Power_Strengthen_on && engineWorks() && Power_Strengthen_ValueUp > 99;
+  Power_Strengthen_Value = charged ? Power_Strengthen_SpeedMax : 1;
+  Power_Strengthen_buff_on = charged && rollsFreely();
+  showAttached(Power_Strengthen_effect_obj, "Prefabs/Power_Strengthen_effect_obj", Power_Strengthen_buff_on);
+  if (charged && (Hitting || Game::Player_Sniper)) Power_Strengthen_ValueUp = 0;
+}
+
+void Player::drift() {
+  if (PerfectDrift_can && !Game::BackUp && rollsFreely() && degreesBetween(PerfectDrift_up, direction(Rot_z)) >= 100) {
+    PerfectDrift_can = false;
+    const float sliding = length(object().get<Body>().velocity);
+    if ((Move_Speed >= 3 && sliding >= Move_Speed) || sliding >= 6 ||
+        Auto_MoveSpeed_value >= std::max(3.f, Move_SpeedValue))
+      beginDrift();
+  }
+  PerfectDrift_up = swing(PerfectDrift_up, object().up(), frameTime());
+  if (!PerfectDrift_ing) return;
+
+  stats().Canying_on = true;
+  PerfectDrift_up = Auto_MoveSpeed_up = object().up();
+  PerfectDrift_BeFore = object().place();
+  MoveRot_Speed = Rot_Speed_InHit * SpOverload * (Move_SpeedValue * 0.5f + 1) * 200;
+}
+
+void Player::beginDrift() {
+  PerfectDrift_ing = true;
+  PerfectDrift_magnitude = length(object().get<Body>().velocity);
+  Game::BulletTime_on = true;
+  Game::BulletTime = 0.1f;
+  stats().SuperArmor_value = 4;
+  if (!object().find<Buff_EarthquakeUp>())
+    object().add<Buff_EarthquakeUp>().Input(1.01f, 0.2f, false, false, false, 20);
+}
+
+// Eight units of unbroken forward driving earn the next drift.
+void Player::earnDrift() {
+  if (!PerfectDrift_on || PerfectDrift_can || PerfectDrift_ing) return;
+  if (Game::BackUp || !engineWorks() || !rollsFreely() || PerfectDrift_BeFore == Vec2{})
+    PerfectDrift_BeFore = object().place();
+  PerfectDrift_can = distance(object().place(), PerfectDrift_BeFore) >= 8;
+}
+
+void Player::endDrift() {
+  if (!PerfectDrift_ing) return;
+  PerfectDrift_ing_timer += frameTime();
+  if (PerfectDrift_ing_timer < 0.3f) return;
+  PerfectDrift_ing = false;
+  PerfectDrift_ing_timer = 0;
+  object().get<Body>().velocity += object().up() * PerfectDrift_magnitude;
+}
+
+void Player::showAttached(Ref<Object>& effect, const char* path, bool shown) {
+  if (shown && !effect) effect = instantiateIn(load(path), object());
+  if (effect) effect->activate(shown);
+}

@@ -1,0 +1,187 @@
+// The three ways to steer a vehicle (a tap on the ground, the stick, the keys) and its gear change.
+#include "combat/Find_TagObj.h"
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "engine/input.h"
+#include "engine/ui/controls.h"
+#include "hud/UI_2Jqv_SetKeyCode.h"
+#include "hud/UI_fire.h"
+#include "vehicles/Player_Ship.h"
+#include "vehicles/Vehicle.h"
+
+namespace {
+
+enum ControlMode { kTapMode = 0, kStickMode = 1, kKeyMode = 2 };
+
+// Stick and keys speak of the screen, which may be turned.
+float viewAngle() { return UI_fire::Camera_Tag ? UI_fire::Camera_Tag->angle() : 0; }
+
+bool hasTappedSpot() { return Game::Move_TagPos != Game::Null_V3 && Game::Move_TagPos != Game::Zero_V3; }
+
+struct MoveKeys {
+  bool up = input::isDown(UI_2Jqv_SetKeyCode::Move_Up);
+  bool down = input::isDown(UI_2Jqv_SetKeyCode::Move_Down);
+  bool left = input::isDown(UI_2Jqv_SetKeyCode::Move_Left);
+  bool right = input::isDown(UI_2Jqv_SetKeyCode::Move_Right);
+
+  bool any() const { return up || down || left || right; }
+  float screenAngle() const {
+    if (up && left) return 45;
+    if (up && right) return 315;
+    if (down && left) return 135;
+    if (down && right) return 215;
+    return right ? 270 : down ? 180 : left ? 90 : 0;
+  }
+};
+
+}  // namespace
+
+void Vehicle::trackTarget() {
+  const Find_TagObj& finder = object().get<Find_TagObj>();
+  Tag_obj = finder.Tag_obj;
+  toTag_V3 = finder.ToTag_obj_distance;
+  Sniper_Distance = kFarAway;
+  if (!Tag_obj) return;
+  Tag_V3 = Tag_obj->place();
+  Sniper_Distance = distance(object().place(), Tag_V3);
+  if (Sniper_Distance > See_Num) Game::TagLock_NpcObj = nullptr;
+}
+
+bool Vehicle::canMove() const { return !Move_Disable && !Game::Player_Sniper && !stats().Debuff_Engine_on; }
+
+bool Vehicle::takesOrders() const {
+  return isDriven() && !Dead && !Game::ActionStop && !Game::InTown && !stats().State_Inaction && canMove();
+}
+
+float Vehicle::turnStep() const { return frameTime() * MoveRot_Speed * clamp(MoveSpeed_rate, 0, 1); }
+
+void Vehicle::turnHull(float factor) { object().angle(turnToward(object().angle(), Rot_z, turnStep() * factor)); }
+
+void Vehicle::advance(float distance) {
+  const Vec2 way = object().up() * (Game::BackUp ? -distance : distance);
+  // Against an obstacle it only pushes, so that it slides along a wall and never through it.
+  if (stats().IsStay_SceneAndSceneBian_on)
+    object().get<Body>().velocity += way;
+  else
+    walk(object(), way);
+}
+
+void Vehicle::driveToTappedSpot() {
+  if (!Game::Running_OnClick || !canMove()) return;
+  if (Game::KeyCode_Num != kStickMode && Game::Running_ByOutDian_timer <= 0 && hasTappedSpot()) {
+    Rot_z = heading(object().place(), Game::Move_TagPos, Rot_z);
+    if (Game::Move_TagPos != MovePos_Now || distance(object().place(), Game::Move_TagPos) > 1) {
+      MoveRot_SpeedUp = 1;
+      MovePos_Now = Game::Move_TagPos;
+    } else {
+      MoveRot_SpeedUp += frameTime();
+    }
+    turnHull(MoveRot_SpeedUp);
+  }
+  advance(frameTime() * Move_Speed);
+}
+
+void Vehicle::driveByKeys() {
+  if (Game::KeyCode_Num != kKeyMode || !takesOrders()) return;
+  const MoveKeys keys;
+  const Vec2 pad = input::stick();
+  if (!keys.any() && pad == Vec2{}) {
+    Running_Joystick = false;
+    return;
+  }
+
+  if (Game::KeyCode_8Dir != 0) {
+    if (keys.up) Game::BackUp = false;
+    if (keys.down) Game::BackUp = true;
+    KeyCode_Rot_z += turnStep() * float(keys.left - keys.right);
+  } else if (keys.any()) {
+    KeyCode_Rot_z = viewAngle() + keys.screenAngle();
+  }
+  if (pad != Vec2{}) {
+    GetAxis_Pos = pad;
+    KeyCode_Rot_z = viewAngle() + heading({}, pad);
+  }
+  driveToward(KeyCode_Rot_z, 1);
+  Game::Running_OnClick = false;
+  Game::Move_TagPos = Game::Null_V3;
+}
+
+void Vehicle::driveByStick() {
+  if (ui::Joystick::justReleased() && isDriven() && Running_Joystick) Game::Running_OnClick = Running_Joystick = false;
+  if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kStickMode || Game::Running_OnClick || !takesOrders()) return;
+  const Vec2 stick = ui::Joystick::value();
+  driveToward(viewAngle() + heading({}, stick), length(stick));
+}
+
+void Vehicle::driveToward(float wanted, float throttle) {
+  Rot_z = wanted;
+  turnHull();
+  if (!Game::BackUp) Running_Joystick = true;
+  advance(throttle * frameTime() * Move_Speed);
+}
+
+void Vehicle::wearOffMoveDisable() {
+  if (!Move_Disable) return;
+  Move_Disable_timer += frameTime();
+  if (Move_Disable_timer < 1) return;
+  Move_Disable = false;
+  Move_Disable_timer = 0;
+}
+
+void Vehicle::endFinishedTapDrive() {
+  if (!Game::Running_OnClick) return;
+  if (Game::KeyCode_Num == kStickMode) {
+    Running_Off_Key_timer += frameTime();
+    if (Running_Off_Key_timer < 1) return;
+    Running_Off_Key_timer = 0;
+    Game::Running_OnClick = false;
+  } else if (Game::Running_ByOutDian_timer <= 0) {
+    if (hasTappedSpot() && distance(object().place(), Game::Move_TagPos) >= 0.1f) return;
+    Game::Running_OnClick = false;
+    Game::Move_TagPos = Game::Null_V3;
+  }
+}
+
+void Vehicle::driveOutOfGate() {
+  if (Game::Running_ByOutDian_timer <= 0) return;
+  Game::Running_ByOutDian_timer -= frameTime();
+  object().angle(Game::Running_ByOutDian_Rot);
+  KeyCode_Rot_z = Game::Running_ByOutDian_Rot;
+  object().get<Body>().mass = 100'000;  // nobody blocks the gate
+}
+
+void Vehicle::changeGear(float braking, float reverseFactor) {
+  const float braked = braking * frameTime();
+  if (MoveSpeed_SlowDown > 0) {
+    MoveSpeed_SlowDown -= braked;
+    Move_Speed = -MoveSpeed_SlowDown;
+  }
+  if (!isDriving()) MoveSpeed_Before = std::max(MoveSpeed_Before - braked, 0.f);
+
+  if (Game::BackUp != Skill_R_tip) {
+    Skill_R_tip = Game::BackUp;
+    MoveSpeed_SlowDown = MoveSpeed_Before;
+    MoveSpeed_Before = 0;
+    UI_fire::Tip(UI_fire::Color_White, "换挡", object().place(), 2);
+    lurch();
+  } else if (isDriving()) {
+    MoveSpeed_Before = moveToward(MoveSpeed_Before, Move_Speed, braked);
+  }
+
+  if (RunToEnd && !isDriving()) lurch();
+  RunToEnd = isDriving();
+  if (Game::BackUp && MoveSpeed_SlowDown <= 0) Move_Speed *= reverseFactor;
+}
+
+// What is left of the old gear's speed carries it on a little.
+void Vehicle::lurch() {
+  if (MoveSpeed_SlowDown <= 0) return;
+  object().get<Body>().velocity += object().up() * (Game::BackUp ? MoveSpeed_SlowDown / 5 : -MoveSpeed_SlowDown / 5);
+}
+
+void Vehicle::offerShip(Object& other) {
+  if (!isDriven() || Dead || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
+  const Player_Ship_Pos* gangway = other.find<Player_Ship_Pos>();
+  if (!gangway || !gangway->IsCanRideUse || stats().State_Inaction) return;
+  if (!gangway->Ship_obj->get<RoleAttributes>().Debuff_TankNoDown_on) Game::IsRideUse_obj = gangway->Ship_obj;
+}
