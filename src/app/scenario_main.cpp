@@ -1,5 +1,6 @@
 #include <iostream>
 #include <iterator>
+#include <vector>
 
 #include "app/script.h"
 #include "engine/loop.h"
