@@ -37,14 +37,14 @@ void Npc_Boss_StarAnt::fight(Object&) {
 
   Skill1_outtimer += frameTime();
   if (Skill1_outtimer >= kGlideSeconds) circle();
-  Skill1_on = elapsed(Skill1_CD, kCircleSeconds / Rage_power);
+  Skill1_on = hasPassed(Skill1_CD, kCircleSeconds / Rage_power);
 }
 
 void Npc_Boss_StarAnt::windUp() {
   play("Fly");
   turn(kAimRate);
   advance(-kBackingSpeed);
-  if (!elapsed(Skill1_waittimer, kWindUpSeconds / Rage_power)) return;
+  if (!hasPassed(Skill1_waittimer, kWindUpSeconds / Rage_power)) return;
 
   OpenSkill();
   arm(*Hit_box, Atk, Crit, true);

@@ -30,7 +30,7 @@ void WantedBoss::Phases::fields(Fields& f) {
 
 void WantedBoss::Phases::pass() {
   for (const Phase phase : {Fire, Wait, Defend}) {
-    if (now != phase || !elapsed(clock, state_timer)) continue;
+    if (now != phase || !hasPassed(clock, state_timer)) continue;
     now = phase == Defend ? Fire : Phase(phase + 1);
     state_timer = float(randomInt(3, 8));
     if (now == Fire) Skill_state = true;

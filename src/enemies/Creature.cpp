@@ -105,7 +105,7 @@ void Creature::wander() {
       advance(stroll.bySpeed ? stroll.speed * Speed : stroll.speed);
     }
   }
-  if (!elapsed(timer_run, kStrollSeconds)) return;
+  if (!hasPassed(timer_run, kStrollSeconds)) return;
   run_on_tag = object().place();
   run_on_tag.x += float(randomInt(-stroll.reach, stroll.reach));
   run_on_tag.y += float(randomInt(-stroll.reach, stroll.reach));

@@ -105,7 +105,7 @@ void Enemy::lateFrame() {
   if (Dead) return;
 
   GetRoleAttributes();
-  if (elapsed(timer, 1)) {
+  if (hasPassed(timer, 1)) {
     lookRound();
     everySecond();
   }
@@ -245,13 +245,6 @@ void Enemy::shoot(const Shot& shot, const Object& muzzle, Animator& gun) {
 
 void Enemy::showOverhead(const Object& marker) { instantiate(marker, object().place()).parent(&object()); }
 
-bool Enemy::elapsed(float& clock, float limit) {
-  clock += frameTime();
-  if (clock < limit) return false;
-  clock = 0;
-  return true;
-}
-
 void Enemy::expire(bool& flag, float& clock, float limit) {
-  if (flag && elapsed(clock, limit)) flag = false;
+  if (flag && hasPassed(clock, limit)) flag = false;
 }

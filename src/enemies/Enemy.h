@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "combat/RoleAttributes.h"
+#include "core/Pacing.h"
 #include "engine/draw/animator.h"
 #include "engine/engine.h"
 
@@ -116,8 +117,7 @@ class Enemy : public Component {
   void shoot(const Shot& shot, const Object& muzzle, Animator& gun);
   void showOverhead(const Object& marker);
 
-  // Clocks; both count the time of the running frame or step.
-  static bool elapsed(float& clock, float limit);  // true, and back at 0, when it reaches the limit
+  // Clears the flag when it has been set for so long.
   static void expire(bool& flag, float& clock, float limit);
 
   void requireStates(Problems& problems, const Ref<Animator>& animator, std::initializer_list<const char*> states);

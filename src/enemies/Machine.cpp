@@ -44,7 +44,7 @@ void Machine::showHelpless() {
 
 void Machine::alive() {
   expire(Speed_RD, RD_timer, kReverseSeconds);
-  if (!RD_on || !elapsed(RD_on_timer, kStuckSeconds)) return;
+  if (!RD_on || !hasPassed(RD_on_timer, kStuckSeconds)) return;
   RD_on = false;
   RD_on_timer = float(randomInt(0, 2));  // two that block each other do not give way in step
   Speed_RD = true;
@@ -55,7 +55,7 @@ void Machine::bumped(Object& other) {
 }
 
 void Machine::touching(Object& other) {
-  if (!RD_on && isObstacle(other)) RD_on = elapsed(RD_on_timer, kStuckSeconds);
+  if (!RD_on && isObstacle(other)) RD_on = hasPassed(RD_on_timer, kStuckSeconds);
 }
 
 void Machine::chase(Object&) {

@@ -4,6 +4,7 @@
 #include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "engine/sound.h"
 
 COMPONENT(Npc_dilei);
@@ -33,8 +34,7 @@ void Npc_dilei::step() {
   if (Game::ActionStop || !on || object().isDoomed()) return;
   if (Npc_an) Npc_an->play("fire");
   muteFuse(false);
-  timer += frameTime();
-  if (timer < TimeMax) return;
+  if (!hasPassed(timer, TimeMax)) return;
 
   if (!ValueByOther) baozha->get<Hit_Obj>().Input(object(), Side::Npc, nullptr, false, Atk, 50, false, false, false, 0);
   instantiate(*baozha, object().place(), object().angle());
@@ -76,8 +76,7 @@ void Npc_BubbleBomb::step() {
     return;
   }
   Npc_an->speed = 3;
-  timer += frameTime();
-  if (timer < 0.5f) return;
+  if (!hasPassed(timer, 0.5f)) return;
 
   instantiate(*Effect_baozha, object().place(), object().angle());
   instantiate(*Effect_dead, object().place(), object().angle());

@@ -1,6 +1,7 @@
 #include "enemies/Npc_Instantiate.h"
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "enemies/Npc_all.h"
 
 namespace {
@@ -25,10 +26,7 @@ void Npc_Instantiate::started() {
 }
 
 void Npc_Instantiate::lateFrame() {
-  if (!NeedSeed) return;
-  on_timer += frameTime();
-  if (on_timer < 1) return;
-  on_timer = 0;
+  if (!NeedSeed || !hasPassed(on_timer, 1)) return;
   toPlayer_v3 = distance(Game::Player_Pos, object().place());
   if (toPlayer_v3 <= kWakingDistance) spawn();
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/Pacing.h"
+
 namespace {
 constexpr float kDaySpeed = 0.05f;
 }
@@ -43,8 +45,7 @@ void TitleCamp::lateFrame() {
     if (here && figure.lightsFire) Gouhuo->activate(true);
   }
 
-  Star_cd += frameTime();
-  if (Star_cd < 40) return;
+  if (!hasPassed(Star_cd, 40)) return;
   Star_cd = float(randomInt(0, 35));
   Star.at(randomInt(0, int(Star.size())))->play("Star_on");
 }

@@ -1,5 +1,6 @@
 #include "save/UI_Relift.h"
 
+#include "core/Pacing.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_fire.h"
@@ -32,16 +33,12 @@ void UI_Relift::started() {
 }
 
 void UI_Relift::lateFrame() {
-  if (temp != kAwake) {
-    temp_timer += frameTime();
-    if (temp_timer >= kShockInterval) shock();
-  }
+  if (temp != kAwake && hasPassed(temp_timer, kShockInterval)) shock();
   if (temp == kAwake) close();
 }
 
 void UI_Relift::shock() {
   temp = randomInt(0, 3);
-  temp_timer = 0;
   instantiate(*say1, say1->place(), say1->angle());
   const char* temp_string = remarkAfter(Hit++);
   ui::label(object(), "label_hit").text = join("第 ", Hit, " 次电击！", temp_string);

@@ -1,6 +1,7 @@
 #include "save/UI_Start.h"
 
 #include "core/Game.h"
+#include "core/Locations.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
@@ -15,13 +16,8 @@ constexpr float kPreloadAfter = 3, kFadeSeconds = 5;
 // Where the player will find himself; empty in a dream.
 std::string firstArea() {
   if (secure().getInt("Town_Save_Lado") == 0) return "Scene_Start";
-  switch (plain().getInt("User_Num")) {
-    case kOwnTank: return plain().getText("TagScene_ID_Tank", "Scene_Lado");
-    case kHunter: return plain().getText("TagScene_ID_Human", "Scene_Lado");
-    case kShip: return plain().getText("TagScene_ID_Ship", "Scene_Lado");
-    case kRentedTank: return plain().getText("TagScene_ID_RentTank", "Scene_Lado");
-    default: return "";
-  }
+  const std::string_view body = locationNameOf(plain().getInt("User_Num"));
+  return body.empty() ? "" : Location::stored(body, Location::home()).area;
 }
 
 }  // namespace
@@ -88,7 +84,7 @@ void UI_Start::showPanels() {
 
 // Asked in every frame until the area has been read.
 void UI_Start::LoadTagScene() {
-  const std::string path = "Scene/Scene_all/" + firstArea();
+  const std::string path = areaPath(firstArea());
   if (hasTemplate(path) && !preload(path)) return;
   LoadResource_on = false;
   GameStart_Can = true;
