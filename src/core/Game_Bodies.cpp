@@ -129,11 +129,12 @@ void Game::GetPlayerObj() {
     case kSecondDreamer: Player_obj = Player_human_Young2_objTag = makeBody(Player_human_Young2_obj); break;
     case kThirdDreamer: Player_obj = Player_human_Young3_objTag = makeBody(Player_human_Young3_obj); break;
     case kShip:
-      User_OnlyOne_State(true);
-      if (Player_Ship_obj_Tag)
-        Player_obj = Player_Ship_obj_Tag;
-      else
+      if (!Player_Ship_obj_Tag) {
         User_Num = kOwnTank;
+        break;
+      }
+      User_OnlyOne_State(true);
+      Player_obj = Player_Ship_obj_Tag;
       break;
     default:
       if (!Player_null_objTag) Player_null_objTag = makeBody(Player_null_obj);

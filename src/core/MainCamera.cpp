@@ -6,7 +6,6 @@
 #include "core/VisualEffects.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
-#include "engine/platform.h"
 #include "engine/sound.h"
 #include "engine/ui/controls.h"
 #include "party/Game_Pet.h"
@@ -116,7 +115,7 @@ void MainCamera::lateFrame() {
   }
   glideZoom();
   if (Game::Player_obj) chooseZoomStep();
-  if (ReTurn_on || platform::screenSize() != Vec2{X, Y}) refresh();
+  if (ReTurn_on || screenSize() != Vec2{X, Y}) refresh();
   if (Game::Scene_TagObj != NowScene_obj) {
     NowScene_obj = Game::Scene_TagObj;
     IsBossOn_obj = nullptr;
@@ -184,8 +183,9 @@ void MainCamera::lookAtObject() {
   // Once the boss has been seen, its followers get no more than a glance.
   const bool glance = IsBossOn_obj && IsBossOn_obj != Tag_obj;
   if (const auto* stats = Tag_obj->find<RoleAttributes>(); glance && stats && !stats->IsBoss) marker.place(target);
-  see_tag_on =
-      distance(marker.place(), target) <= 1.5f && hasPassed(Look_tag_timer, glance ? 0.3f : Game::IsFire ? 1 : 2);
+  see_tag_on = distance(marker.place(), target) <= 1.5f && hasPassed(Look_tag_timer, glance         ? 0.3f
+                                                                                     : Game::IsFire ? 1
+                                                                                                    : 2);
 }
 
 void MainCamera::glideZoom() {
@@ -221,8 +221,11 @@ void MainCamera::chooseZoomStep() {
     use(MC_Human, -1);
 }
 
+// Not the window's: one of another shape gets bars round the picture.
+Vec2 MainCamera::screenSize() const { return View_Camera->get<Camera>().viewport.size(); }
+
 void MainCamera::readScreen() {
-  const Vec2 screen = platform::screenSize();
+  const Vec2 screen = screenSize();
   X = screen.x;
   Y = screen.y;
   XY = X / std::max(Y, 1.f);

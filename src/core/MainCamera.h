@@ -18,7 +18,7 @@ class MainCamera : public Component {
   static inline int MC_temp_Rate = 0;            // extra steps the observer mode allows
   static inline float MC_temp_EarthquakeUp = 0;  // extra zoom-out while the body is in the air
   static inline float MC_value = 0;              // the zoom shown, gliding toward the step
-  static inline Ref<Object> Map_Camera_Tag;  // the camera of the small map, for the HUD to show
+  static inline Ref<Object> Map_Camera_Tag;      // the camera of the small map, for the HUD to show
 
   static void LookAtTag(Vec2 V3);  // Game::Null_V3 ends the look
   static void LookAtTagObj(Ref<Object> Obj);
@@ -39,6 +39,7 @@ class MainCamera : public Component {
 
  private:
   void setGreyScale(bool on);
+  Vec2 screenSize() const;
   void readScreen();
   void followAndLook();
   void lookAtPoint();

@@ -1,0 +1,140 @@
+// Gates, scene changes and the loading of areas.
+#include "combat/Sides.h"
+#include "core/Game_ToScene.h"
+#include "core/PlayerInTown.h"
+#include "core/yard.h"
+#include "engine/sound.h"
+
+namespace {
+
+// A gate far from everything, awake, with the tank driven into it.
+void enterGate(const std::string& settings) {
+  const Vec2 place = Game::Player_Pos + Vec2{-20, 0};
+  spawn("{extends: gate, DestroyByInTown: {}, PlayerInTown: {" + settings + "}}", place);
+  runSeconds(3.1f);
+  Game::Player_obj->place(place);
+  runFrames(3);
+}
+
+const std::string kToCellar = "TagScene_ID: Scene_TestCellar, TagOutDian_ID: OutDian_Test, ";
+
+}  // namespace
+
+TEST(Travel, AGateLeadsToTheNextAreaBehindTheCover) {
+  startInYard();
+  const Ref<Object> stray = spawn("{DestroyByInTown: {}}");
+  Game::Player_obj->place({0, 40});
+  runFrames(3);
+  EXPECT_TRUE(Game::InTown && UI_fire::ToNextScene_heidi_on);
+  EXPECT_EQ(plain().getText("TagScene_ID_Tank"), "Scene_TestCellar");
+  EXPECT_FALSE(plain().has("TagScene_ID_Now"));
+
+  runSeconds(0.9f);
+  EXPECT_EQ(Game::Scene_TagObj->name, "Scene_TestYard");
+  ASSERT_TRUE(runUntil([] { return !Game::Scene_TagObj; }, 0.5f));
+  runSeconds(0.45f);
+  EXPECT_FALSE(Game::Scene_TagObj);
+  EXPECT_FALSE(stray);
+  ASSERT_TRUE(runUntil([] { return bool(Game::Scene_TagObj); }));
+  EXPECT_EQ(Game::Player_obj->place(), (Vec2{5, -10}));
+  EXPECT_EQ(Game::Player_obj->angle(), 90);
+
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_TestCellar"); }, 1));
+  EXPECT_TRUE(Game::InSide_on);
+  EXPECT_FALSE(Game::hasCoordinates());
+  EXPECT_EQ(Game::Scene_TagObj->at("Pillar").layer(), Layer::Scenery);
+  EXPECT_TRUE(layersMeet(Layer::Sky, Layer::Scenery));
+  EXPECT_EQ(Game::Main_Camera_obj->get<Sound>().clip, "BGM_MapCave");
+}
+
+TEST(Travel, GatesSayWhyTheyRefuse) {
+  startInYard();
+  const std::pair<std::string, const char*> cases[] = {
+      {"", "地图未开放，请等待后续更新"},
+      {kToCellar + "User_Num: 1", "请下车，否则无法进入"},
+      {kToCellar + "User_Num: 2", "仅船舰通行，无法进入"},
+      {kToCellar + "inSize: 1", "体型过大，无法进入"},
+      {kToCellar + "IsClose: true", "无法脱离"},
+      {kToCellar + "IsClose: true, IsClose_Tip: 塌方了", "塌方了"},
+  };
+  for (const auto& [settings, tip] : cases) {
+    enterGate(settings);
+    EXPECT_TRUE(shows(tip)) << settings;
+    EXPECT_FALSE(Game::InTown) << settings;
+  }
+}
+
+TEST(Travel, ATownBecomesKnownAndTheChangeWaitsBehindItsPage) {
+  startInYard();
+  enterGate("TownOrScene: 0, TagScene_ID: Scene_Kharga, TagOutDian_ID: OutDian_Test, TrainStation_ID: 3");
+  EXPECT_TRUE(shows("获得 哈尔加城 坐标信息"));
+  EXPECT_EQ(secure().getInt("Town_Save_Kharga"), 1);
+  EXPECT_EQ(plain().getText("TagScene_ID_Now"), "Scene_Kharga");
+  EXPECT_EQ(Game::TrainStation_ID, 3);
+  runSeconds(5);
+  EXPECT_TRUE(UI_fire::UI_open && Game::InTown);
+  EXPECT_EQ(Game::Scene_TagObj->name, "Scene_TestYard");
+}
+
+TEST(Travel, OnlyTheControlledBodyWaitsOutAWaitGate) {
+  startInYard();
+  spawn("{tag: Player, body: {}, collider: {circle: 1, trigger: true}}", Game::Player_Pos + Vec2{-20, 0});
+  enterGate(kToCellar + "IsNeedWait: true");
+  runSeconds(10.7f);
+  EXPECT_FALSE(Game::InTown);
+  runSeconds(0.5f);
+  EXPECT_TRUE(Game::InTown);
+}
+
+TEST(Travel, ATeleportTakesASecondAndAFixedPointInTheSameAreaLoadsNothing) {
+  startInYard();
+  const Ref<Object> yard = Game::Scene_TagObj;
+  plain().setFloat("FixedPointFax_Csys_x", -30);
+  plain().setFloat("FixedPointFax_Csys_y", 12);
+  Game_ToScene::IsFixed = Game_ToScene::IsPointFax = true;
+  Game_ToScene::ToScene("Scene_TestYard", "OutDian_FixedPointFax", kByLand, kArea);
+  runSeconds(0.9f);
+  EXPECT_GT(Game::Player_Pos.x, -20);
+  runSeconds(3);
+  EXPECT_EQ(Game::Player_Pos, (Vec2{-30, 12}));
+  EXPECT_TRUE(yard);
+
+  Game_ToScene::IsFixed = Game_ToScene::IsPointFax = true;
+  Game_ToScene::ToScene("Scene_TestCellar", "OutDian_FixedPointFax", kByLand, kArea);
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_TestCellar"); }));
+  EXPECT_EQ(Game::Scene_TagObj_PlayerOutdian, (Vec2{-30, 12}));
+}
+
+TEST(Travel, ADreamIsEnteredWithoutAWordAndLeftAtTheStoredPlace) {
+  startInYard();
+  Game_ToScene::ToScene("Scene_Dream_Test", "OutDian_Test", kShipsOnly, kArea);
+  runFrames(2);
+  EXPECT_FALSE(shows("仅船舰通行"));
+  Game_ToScene::OutDream();
+  EXPECT_EQ(Game::TagScene_ID, "Scene_TestYard");
+}
+
+TEST(Travel, AMissingArrivalSendsThePlayerHome) {
+  startInYard();
+  Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Nowhere", kByLand, kArea);
+  play("until text \"位置丢失！快呼叫信使！\" within 3\nuntil area Scene_Lado within 5");
+  EXPECT_EQ(plain().getText("TagScene_ID_Now"), "Scene_Lado");
+}
+
+TEST(Travel, TheTombstoneStandsWhereTheCoffinWasLeft) {
+  plain().setInt("FeederTask_00006_Save", 9999);
+  plain().setText("Tombstone_FeederTask_00006_MapID", "Scene_TestYard");
+  const auto stones = [] { return std::ranges::count(rootObjects(), "tombstone_plain", &Object::name); };
+  startInYard();
+  EXPECT_EQ(stones(), 1);
+
+  Game_ToScene::ToScene("Scene_TestYard", "OutDian_Test", kByLand, kArea);
+  runSeconds(4);
+  EXPECT_EQ(stones(), 1);
+
+  plain().setText("Tombstone_FeederTask_00006_MapID", "Scene_TestCellar");
+  Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Test", kByLand, kArea);
+  runSeconds(4);
+  EXPECT_EQ(stones(), 0);  // nobody is buried under a roof
+  EXPECT_EQ(plain().getText("Tombstone_FeederTask_00006_MapID"), "Scene_UrSea1");
+}
