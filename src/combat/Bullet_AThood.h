@@ -28,5 +28,4 @@ class Bullet_AThood : public Component {
   float tip_cd = 0;
 
   bool reactsTo(const Object& shot) const;
-  bool swallow(Object& shot);
 };

@@ -26,6 +26,7 @@ class Bullet_ElectricCurrent : public Component {
   std::array<Ref<Object>, 3> Tag_obj;  // its last three stations, the oldest first
   std::array<Vec2, 3> stations;        // where they were last seen
   float toNext_timer = 0;
+  float Material_Tag_V2_x = 0;  // how far the picture has run along the line
   MetList TagValue;
 
   bool isInReach(Object& unit) const;

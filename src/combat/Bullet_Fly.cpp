@@ -51,11 +51,7 @@ void Bullet_Fly::started() {
   Start_RotZ = object().localAngle();
   Start_pos = object().place();
   Hit_on = false;
-  flyAt(Speed);
-}
-
-void Bullet_Fly::flyAt(float speed) {
-  if (Body* body = object().find<Body>()) body->velocity = object().up() * speed;
+  launch(object(), Speed);
 }
 
 void Bullet_Fly::lateFrame() {
@@ -87,7 +83,7 @@ void Bullet_Fly::step() {
   if (squaredLength(object().place() - Start_pos) > Range * Range) IsRangeMax = true;
   if (!IsRangeMax && !Hit_on) return;
 
-  if (Stop_ByHitOn) flyAt(0);
+  if (Stop_ByHitOn) launch(object(), 0);
   if (!IsNoDestroy && (!Destroy_ByIsRangeMax || IsRangeMax)) destroy(object());
   if (!IsNoDestroy && Destroy_ByIsInScene && IsInScene) destroy(object(), 0.1f);
   if (!std::exchange(Boom_on, true)) burst();
@@ -122,7 +118,7 @@ void Bullet_Fly::contactStay(const Contact& contact) {
   if (isFoesShot(sideOfShot(object().tag()), other.tag()) && TagValue.add(other)) duel(other);
   if (!isWallFor(other, Penetrate || ToSky)) return;
   Hit_on = IsInScene = true;
-  flyAt(0);
+  launch(object(), 0);
 }
 
 void Bullet_Fly::duel(Object& other) {
@@ -140,7 +136,7 @@ void Bullet_Fly::Reflex() {
   Object& self = object();
   Start_pos = self.place();
   self.localAngle(Start_RotZ - float(randomInt(160, 200)));
-  flyAt(Speed * 0.5f);
+  launch(object(), Speed * 0.5f);
   TagValue.clear();
 
   const std::string& side = oppositeSide(sideOfShot(self.tag()));

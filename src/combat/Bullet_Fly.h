@@ -59,7 +59,6 @@ class Bullet_Fly : public Component {
   MetList TagValue;      // shots it has traded strength with
 
   void checkFuse();
-  void flyAt(float speed);
   void burst();
   void scatterFragments();
   void duel(Object& other);

@@ -18,7 +18,6 @@ class Bullet_Intercept : public Component {
   bool State_Inaction = false;  // it sat out the last salvo
 
   void fields(Fields& f) override;
-  void created() override;
   void started() override;
   void lateFrame() override;
 

@@ -46,9 +46,8 @@ class Bullet_Laser : public Component {
   bool isOthers(Ref<Object> owner) const;
   bool isStoppedBy(const Object& obstacle) const;
   bool wearsDown(Object& shot);
-  void endAt(Vec2 point);
-  void endNowhere();
   void reflect(Vec2 normal);
+  void spawnReflection();
   void stretch();
   void showMuzzleGlow(bool shown);
 };

@@ -24,5 +24,4 @@ class Bullet_MissileDetector : public Component {
 
   bool isComing(const Object& missile) const;
   void choose();
-  void watch();
 };

@@ -34,5 +34,4 @@ class Bullet_Reflex : public Component {
   float tip_cd = 0;
 
   bool reactsTo(const Object& shot) const;
-  void showReflection(const Object& shot);
 };

@@ -18,7 +18,6 @@ class Bullet_Thunder : public Component {
  private:
   int PointMin = 0;  // the corners between which a draining bolt still shows
   int PointMax = 0;
-  float PointChange_timer = 0;
 
   Vec2 along(int corner) const;
   void crackle();

@@ -7,9 +7,9 @@
 #include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "combat/Shots.h"
-#include "combat/Timing.h"
 #include "core/Game.h"
 #include "core/Markers.h"
+#include "core/Pacing.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(Bullet_Track);
@@ -141,7 +141,7 @@ void Bullet_Track::chooseHeading() {
   const float straight = hasPoint() ? heading(self.place(), Tag_v3, self.angle()) : self.angle();
   if (!Rot_on) {
     rot_z = straight;
-  } else if (lapses(Rot_timer, Rot_CD)) {
+  } else if (hasPassed(Rot_timer, Rot_CD)) {
     rot_z = straight + (Rot_temp == 0 ? 30 : -30);
     Rot_temp = Rot_temp == 0 ? 1 : 0;
   }
@@ -156,7 +156,7 @@ void Bullet_Track::chooseSpeed() {
   WaitStop_Timer += frameTime();
   if (WaitStop_Timer < 0.4f) return;
   FlySpeed = 0;
-  if (!lapses(WaitStoping_Timer, 0.5f)) return;
+  if (!hasPassed(WaitStoping_Timer, 0.5f)) return;
   WaitStop_on = false;
   WaitStop_Timer = 0;
 }
@@ -222,7 +222,7 @@ void Bullet_Track::turn() {
 }
 
 void Bullet_Track::age() {
-  const bool spent = lapses(timer, Dead_timer) || Bullet_Hp < 1 || (!IsIntercept && distanceToPoint() <= kAtPoint) ||
+  const bool spent = hasPassed(timer, Dead_timer) || Bullet_Hp < 1 || (!IsIntercept && distanceToPoint() <= kAtPoint) ||
                      (Dead_Range != 0 && distance(object().place(), Start_Pos) > Dead_Range);
   if (!spent) return;
   timer = 0;

@@ -1,8 +1,8 @@
 #include "combat/Find_FollowTagObj.h"
 
 #include "combat/RoleAttributes.h"
-#include "combat/Timing.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 
 COMPONENT(Find_FollowTagObj);
 
@@ -14,7 +14,7 @@ void Find_FollowTagObj::fields(Fields& f) {
 }
 
 void Find_FollowTagObj::frame() {
-  if (!lapses(ReTurnCD, 3)) return;
+  if (!hasPassed(ReTurnCD, 3)) return;
   if (!Tag_tagName.empty() && !Tag_objName.empty()) {
     for (Object* unit : peekTagged(Tag_tagName))
       if (const auto* stats = unit->find<RoleAttributes>(); stats && stats->Name == Tag_objName) FollowTagObj = unit;

@@ -2,10 +2,10 @@
 
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
-#include "combat/Timing.h"
 #include "combat/UnitIndex.h"
 #include "core/Game.h"
 #include "core/Markers.h"
+#include "core/Pacing.h"
 
 COMPONENT(Find_TagObj);
 
@@ -81,7 +81,7 @@ void Find_TagObj::endTaunt() {
 
 void Find_TagObj::followTaunt() {
   Tag_obj = Taunt_Tag_obj;
-  if (lapses(Taunt_Tag_obj_timer, 10)) endTaunt();
+  if (hasPassed(Taunt_Tag_obj_timer, 10)) endTaunt();
 }
 
 void Find_TagObj::dropTarget() {
@@ -100,7 +100,7 @@ void Find_TagObj::settle() {
 void Find_TagObj::huntParty() {
   if (Taunt_Tag_obj) {
     followTaunt();
-  } else if (lapses(ToTag_timer, ToTag_timerMax)) {
+  } else if (hasPassed(ToTag_timer, ToTag_timerMax)) {
     searchParty();
   }
 
@@ -182,7 +182,7 @@ void Find_TagObj::huntEnemies() {
     followTaunt();
   }
   followOrder();
-  if (lapses(ToTag_timer, 0.5f)) searchEnemies();
+  if (hasPassed(ToTag_timer, 0.5f)) searchEnemies();
   if (Tag_obj) checkEnemyTarget();
   settle();
 }

@@ -6,10 +6,10 @@
 #include "combat/Find_TagObj.h"
 #include "combat/RoleAttributes.h"
 #include "combat/Shots.h"
-#include "combat/Timing.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "core/Markers.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "hud/UI_fire.h"
 
@@ -256,13 +256,13 @@ void Hit_Obj::Hit_on() {
 }
 
 void Hit_Obj::step() {
-  if (IsFixed && !Game::ActionStop && lapses(Fixed_Timer, Fixed_TimerMax)) forgetHits();
+  if (IsFixed && !Game::ActionStop && hasPassed(Fixed_Timer, Fixed_TimerMax)) forgetHits();
   if (Game::IsReactionTime_CD >= 1) IsReactionTime = true;
   if (Game::IsReactionTime_on || Game::InstantaneousReaction_Useing) warnPlayer();
   if (!IsInWater) return;
   if (std::exchange(IsInWater_Check, false)) {
     IsInWater_CheckTimer = 0;
-  } else if (lapses(IsInWater_CheckTimer, 0.5f)) {
+  } else if (hasPassed(IsInWater_CheckTimer, 0.5f)) {
     Hit_on();
   }
 }

@@ -19,6 +19,8 @@ class MetList {
     if (has(object)) return false;
     if (count < first.size()) {
       first[count++] = object;
+    } else if (const auto gone = std::find(rest.begin(), rest.end(), Ref<Object>()); gone != rest.end()) {
+      *gone = object;
     } else {
       rest.push_back(object);
     }

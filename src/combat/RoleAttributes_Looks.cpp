@@ -5,7 +5,7 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
-#include "combat/Timing.h"
+#include "core/Pacing.h"
 #include "core/VisualEffects.h"
 
 namespace {
@@ -172,15 +172,15 @@ void RoleAttributes::castShadows() {
 }
 
 void RoleAttributes::leaveAfterImages() {
-  if (lapses(Canying_cd, 0.005f)) {
+  if (hasPassed(Canying_cd, 0.005f)) {
     for (const Ref<Sprite>& picture : {Sprite_Shadow, Sprite_Shadow_other})
       if (picture) echo("Canying_obj", *picture, 0.99f);
   }
-  if (lapses(Canying_timer, 0.2f)) Canying_on = false;
+  if (hasPassed(Canying_timer, 0.2f)) Canying_on = false;
 }
 
 void RoleAttributes::pulseSuperArmour() {
-  if (!lapses(SuperArmor_cd, 0.2f)) return;
+  if (!hasPassed(SuperArmor_cd, 0.2f)) return;
   SuperArmor_value = Hp < 1 ? 0 : SuperArmor_value - 1;
   const Sprite* picture = Sprite_Shadow_other ? Sprite_Shadow_other.get() : Sprite_Shadow.get();
   if (!picture) return;

@@ -2,8 +2,8 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
-#include "combat/Timing.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "hud/UI_fire.h"
@@ -11,7 +11,7 @@
 #include "party/Game_Hunter.h"
 
 void RoleAttributes::step() {
-  if (!lapses(ReTurnCD, 1)) return;
+  if (!hasPassed(ReTurnCD, 1)) return;
   SavePos_on = true;
   if (!On) return;
 
@@ -127,7 +127,7 @@ void RoleAttributes::slideOnIce() {
 void RoleAttributes::lockRotation() {
   Body* body = object().find<Body>();
   if (!body || body->freezeRotation || !On || TagObj || UserType == UnitKind::Scene) return;
-  if (!lapses(FreezeRotation_timer, 0.2f * float(BodySize))) return;
+  if (!hasPassed(FreezeRotation_timer, 0.2f * float(BodySize))) return;
   body->freezeRotation = true;
   body->angularVelocity = 0;
 }
@@ -142,7 +142,7 @@ void RoleAttributes::crashLand() {
     if (auto* old = self.find<Buff_EarthquakeUp>()) destroy(*old);
     self.add<Buff_EarthquakeUp>().Input(3, 1, false, false, true, 0);
   }
-  if (!lapses(AirFall_timer, 2)) return;
+  if (!hasPassed(AirFall_timer, 2)) return;
   AirFall_on = false;
   AirFall_SceneID.clear();
   Hp = Sp = 0;

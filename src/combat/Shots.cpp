@@ -3,6 +3,7 @@
 #include "combat/Bullet_Fly.h"
 #include "combat/Bullet_Track.h"
 #include "combat/Hit_Obj.h"
+#include "combat/RoleAttributes.h"
 #include "core/Game.h"
 
 int* strengthOf(const Object& shot) {
@@ -29,4 +30,16 @@ bool isWallFor(const Object& obstacle, bool passesWalls) {
 Object* shooterOf(const Object& shot) {
   const auto* carrier = shot.find<Hit_Obj>();
   return carrier ? carrier->User_obj.get() : nullptr;
+}
+
+void launch(const Object& shot, float speed) {
+  if (Body* body = shot.find<Body>()) body->velocity = shot.up() * speed;
+}
+
+Vec2 rideOn(Object& shot, Object& target) {
+  launch(shot, 0);
+  if (Body* body = shot.find<Body>()) destroy(*body);
+  shot.parent(&target);
+  if (auto* stats = target.find<RoleAttributes>()) stats->noteStuck(shot);
+  return shot.localPlace();
 }

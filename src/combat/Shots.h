@@ -18,3 +18,9 @@ bool isWallFor(const Object& obstacle, bool passesWalls);
 
 // The shooter that the shot's carrier names, if any.
 Object* shooterOf(const Object& shot);
+
+// Sets the shot's body, if it has one, going straight ahead.
+void launch(const Object& shot, float speed);
+
+// Makes an arrow or a charge part of what it has struck. Gives its place there.
+Vec2 rideOn(Object& shot, Object& target);

@@ -5,7 +5,7 @@
 // Adds this frame's time to `timer`. When it reaches `seconds` it begins again at 0, and the answer is yes.
 inline bool hasPassed(float& timer, float seconds) {
   timer += frameTime();
-  if (timer < seconds) return false;
+  if (timer < seconds - 1e-4f) return false;  // sixty steps add up to a hair less than a second
   timer = 0;
   return true;
 }
