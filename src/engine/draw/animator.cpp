@@ -87,7 +87,7 @@ void Animator::enabled() {
 
 void Animator::disabled() {
   withdraw();
-  if (object().isActive()) return;  // only the animator is off: it goes on where it was
+  if (!isEnabled()) return;  // only the animator is off: it goes on where it was
   state_.clear();
   taken_ = false;
 }

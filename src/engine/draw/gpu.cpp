@@ -53,6 +53,56 @@ void main() {
   colour = vec4(seen * (1.0 - tint.b * smoothstep(0.25, 0.75, length(outward))), 1.0);
 })";
 
+constexpr const char* kCoatShader = R"(#version 300 es
+precision highp float;
+precision highp int;
+uniform sampler2D picture;
+uniform vec4 style[5];
+in vec2 uv;
+in vec4 tint;
+out vec4 colour;
+
+float hashed(vec2 corner) {
+  uvec2 whole = uvec2(ivec2(corner) + 65536);
+  uint bits = whole.x * 0x8da6b343u ^ whole.y * 0xd8163841u;
+  bits = (bits ^ bits >> 15) * 0x846ca68bu;
+  return float(bits >> 16) / 32768.0 - 1.0;
+}
+
+// Between -1 and 1 over a net of triangles: flat in each for rock, else rounded.
+float bumps(vec2 place, bool angular) {
+  place = mat2(0.93, -0.87, 0.37, 0.78) * place;
+  vec2 corner = floor(place), share = place - corner;
+  vec2 middle = share.x > share.y ? vec2(1.0, 0.0) : vec2(0.0, 1.0);
+  vec3 weights = vec3(1.0 - max(share.x, share.y), abs(share.x - share.y), min(share.x, share.y));
+  if (!angular) weights = weights * weights / dot(weights, weights);
+  return dot(weights, vec3(hashed(corner), hashed(corner + middle), hashed(corner + 1.0)));
+}
+
+void main() {
+  vec4 paint = style[0], rim = style[1];
+  vec2 tile = style[2].xy, drift = style[2].zw;
+  float width = style[3].x, rough = style[3].y, grain = style[3].z, soft = style[3].w;
+  float mottle = style[4].x, slope = style[4].y, pixel = style[4].z;
+
+  bool rock = slope > 0.0;
+  float depth = tint.r + rough * (0.75 * bumps((uv - drift) / grain, rock) + 0.25 * bumps(uv * 3.1 / grain, rock));
+  vec2 rise = vec2(dFdx(depth), dFdy(depth)) / pixel;
+  if (width > 0.0) depth = min(depth, width - depth);
+
+  vec4 seen = texture(picture, (uv - drift) / tile * vec2(1.0, -1.0));
+  vec3 rgb = seen.rgb * paint.rgb * (1.0 + mottle * bumps(uv * 0.23, false));
+  if (rock) {
+    float light = floor(dot(rise, vec2(0.6, -0.8)) * 2.5 + 0.5) / 2.5;
+    float face = 1.0 - smoothstep(slope - pixel, slope + pixel, depth);
+    rgb *= mix(1.0, (0.62 + 0.2 * depth / slope) * (1.0 + 0.3 * clamp(light, -1.2, 1.2)), face);
+    rgb *= 1.0 + 0.16 * (1.0 - face) * (1.0 - smoothstep(slope + 0.07, slope + 0.07 + pixel, depth));
+  }
+  rgb = mix(rgb, rim.rgb * seen.a, rim.a * (1.0 - smoothstep(0.045, 0.045 + pixel, depth)));
+  float edge = max(soft, pixel * 0.7);
+  colour = vec4(rgb, seen.a) * paint.a * smoothstep(-edge, edge, depth);
+})";
+
 // A picture to draw into. The one without a framebuffer is the window.
 struct Target {
   GLuint framebuffer = 0, texture = 0;
@@ -62,7 +112,7 @@ struct Target {
 using Clock = std::chrono::steady_clock;
 
 struct State {
-  GLuint pictureProgram = 0, effectProgram = 0, layout = 0, buffers[2] = {};
+  GLuint pictureProgram = 0, effectProgram = 0, coatProgram = 0, layout = 0, buffers[2] = {};
   Target window, lights, scene;
   Target *target = nullptr, *belowLights = nullptr;
   std::vector<Vertex> vertices;
@@ -195,6 +245,7 @@ void blendAsPaint() { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
 void open() {
   state.pictureProgram = link(kPictureShader);
   state.effectProgram = link(kEffectShader);
+  state.coatProgram = link(kCoatShader);
   state.vertices.resize(kMostQuads * 4);
 
   std::vector<GLushort> indices;
@@ -301,6 +352,24 @@ void clear(Color colour) {
   const DriverTime time;
   glClearColor(colour.r, colour.g, colour.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void beginCoat(const CoatStyle& style) {
+  flush();
+  const DriverTime time;
+  use(state.coatProgram);
+  const float numbers[5][4] = {{style.colour.r, style.colour.g, style.colour.b, style.colour.a},
+                               {style.rim.r, style.rim.g, style.rim.b, style.rim.a},
+                               {style.tile.x, style.tile.y, style.drift.x, style.drift.y},
+                               {style.width, style.rough, style.grain, style.soft},
+                               {style.mottle, style.slope, style.pixel, 0}};
+  glUniform4fv(glGetUniformLocation(state.coatProgram, "style"), 5, numbers[0]);
+}
+
+void endCoat() {
+  flush();
+  const DriverTime time;
+  use(state.pictureProgram);
 }
 
 void beginLights(Color dark) {

@@ -53,6 +53,16 @@ void clip(Rect);
 Rect clip();
 void clear(Color);  // within the clip
 
+// Between these two, quads are ground: `uv` is the place in the world, `tint.r` the depth inside the coat's edge.
+struct CoatStyle {
+  Color colour, rim;
+  Vec2 tile, drift;
+  float width, rough, grain, soft, mottle, slope;
+  float pixel;  // in units
+};
+void beginCoat(const CoatStyle&);
+void endCoat();
+
 // What is drawn between these two brightens `dark`; the picture so far is then multiplied by the result.
 void beginLights(Color dark);
 void endLights();
