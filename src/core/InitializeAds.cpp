@@ -59,7 +59,10 @@ void InitializeAds::frame() {
       AutoCheck = 10;
     }
   }
-  if (std::exchange(Check_on, false)) advertLoaded(myPlacementId, true);
+  if (std::exchange(Check_on, false)) {
+    LoadRewardedAd();
+    IsReady = true;  // until the service says otherwise
+  }
 }
 
 void InitializeAds::serveRequest() {

@@ -70,7 +70,7 @@ struct State {
     bool down = false, wentDown = false, wentUp = false;
   };
   std::array<Button, 128> keys;
-  std::array<input::Pointer, 5> pointers;
+  std::array<input::Pointer, 5> pointers{{{.place = {640, 360}}}};  // a mouse that never moved pushes at no edge
   float wheel = 0;
   Vec2 stick;
   std::string typed, composing;

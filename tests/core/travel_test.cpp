@@ -12,7 +12,7 @@ void enterGate(const std::string& settings) {
   const Vec2 place = Game::Player_Pos + Vec2{-20, 0};
   spawn("{extends: gate, DestroyByInTown: {}, PlayerInTown: {" + settings + "}}", place);
   runSeconds(3.1f);
-  Game::Player_obj->place(place);
+  Game::Player_obj->place(Game::Player_Pos = place);
   runFrames(3);
 }
 

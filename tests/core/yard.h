@@ -1,7 +1,6 @@
 #pragma once
 // The real world scene, in empty test country.
 #include "core/Game.h"
-#include "engine/ui/interface.h"
 #include "hud/UI_fire.h"
 #include "support/testing.h"
 
