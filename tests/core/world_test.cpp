@@ -117,7 +117,7 @@ TEST(Upkeep, AUseTargetIsPressedThroughTheHudAndDroppedWhenLeftBehind) {
   Object& lever = spawn("{}", Game::Player_Pos + Vec2{4, 0});
   Game::IsUse_obj = lever;
   runFrames(5);
-  play("key F");
+  play("key E");
   EXPECT_TRUE(Game::IsUse_IsByUse);
 
   lever.move({1.5f, 0});

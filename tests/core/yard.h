@@ -1,6 +1,7 @@
 #pragma once
 // The real world scene, in empty test country.
 #include "core/Game.h"
+#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "support/testing.h"
 
@@ -23,6 +24,7 @@ inline void startInYard() {
   plain().setText("TagOutDian_ID_Tank", "OutDian_Test");
   play("start world");
   ASSERT_TRUE(runUntil([] { return standsIn("Scene_TestYard"); }));
+  UI_All::AllClose();  // a tank without parts was given some
   runSeconds(2);
 }
 
