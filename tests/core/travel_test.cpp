@@ -3,6 +3,7 @@
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"
 #include "core/yard.h"
+#include "engine/draw/world_text.h"
 #include "engine/sound.h"
 
 namespace {
@@ -15,6 +16,9 @@ void enterGate(const std::string& settings) {
   Game::Player_obj->place(Game::Player_Pos = place);
   runFrames(3);
 }
+
+// A scene change sweeps floating texts away at once; their template still knows the last.
+const std::string& lastTip() { return UI_fire::Tip_obj->findBelow<WorldText>()->text; }
 
 const std::string kToCellar = "TagScene_ID: Scene_TestCellar, TagOutDian_ID: OutDian_Test, ";
 
@@ -67,7 +71,7 @@ TEST(Travel, GatesSayWhyTheyRefuse) {
 TEST(Travel, ATownBecomesKnownAndTheChangeWaitsBehindItsPage) {
   startInYard();
   enterGate("TownOrScene: 0, TagScene_ID: Scene_Kharga, TagOutDian_ID: OutDian_Test, TrainStation_ID: 3");
-  EXPECT_TRUE(shows("获得 哈尔加城 坐标信息"));
+  EXPECT_EQ(lastTip(), "获得 哈尔加城 坐标信息");
   EXPECT_EQ(secure().getInt("Town_Save_Kharga"), 1);
   EXPECT_EQ(plain().getText("TagScene_ID_Now"), "Scene_Kharga");
   EXPECT_EQ(Game::TrainStation_ID, 3);
@@ -108,8 +112,7 @@ TEST(Travel, ATeleportTakesASecondAndAFixedPointInTheSameAreaLoadsNothing) {
 TEST(Travel, ADreamIsEnteredWithoutAWordAndLeftAtTheStoredPlace) {
   startInYard();
   Game_ToScene::ToScene("Scene_Dream_Test", "OutDian_Test", kShipsOnly, kArea);
-  runFrames(2);
-  EXPECT_FALSE(shows("仅船舰通行"));
+  EXPECT_NE(lastTip(), "仅船舰通行，其他无法进入");
   Game_ToScene::OutDream();
   EXPECT_EQ(Game::TagScene_ID, "Scene_TestYard");
 }

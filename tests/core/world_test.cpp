@@ -116,7 +116,7 @@ TEST(Upkeep, AUseTargetIsPressedThroughTheHudAndDroppedWhenLeftBehind) {
   startInYard();
   Object& lever = spawn("{}", Game::Player_Pos + Vec2{4, 0});
   Game::IsUse_obj = lever;
-  runFrames(5);
+  runSeconds(0.5f);
   play("key E");
   EXPECT_TRUE(Game::IsUse_IsByUse);
 
@@ -261,7 +261,7 @@ TEST(Bodies, TheHunterGetsOutAndInAgain) {
 
 TEST(Bodies, TheTankBoardsAShipAndLandsAtItsExit) {
   startInYard();
-  auto& ship = spawn("{}", {30, 0}).add<Player_Ship>();
+  auto& ship = spawn("{RoleAttributes: {Hp: 1, Hp_max: 1}}", {30, 0}).add<Player_Ship>();
   ship.ID = 1;
   Game::Player_Ship_obj_all_Tag[1] = Game::Player_Ship_all_Tag[1] = ship.object();
   getInOrOut(ship.object());
