@@ -213,13 +213,8 @@ void Enemy::leap(Vec2 velocity) {
   stats().Canying_on = true;
 }
 
-bool Enemy::inCone(Vec2 axis, Vec2 toward, float degrees) {
-  const float lengths = length(axis) * length(toward);
-  return lengths < 1e-15f || dot(axis, toward) / lengths >= std::cos(degrees * kRadiansPerDegree);
-}
-
 bool Enemy::pointsAtTarget(const Object& part, float degrees) const {
-  return inCone(part.up(), Tag_obj->place() - object().place(), degrees);
+  return isWithinAngle(part.up(), Tag_obj->place() - object().place(), degrees);
 }
 
 void Enemy::aim(Object& turret, float rate) {

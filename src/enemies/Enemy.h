@@ -110,7 +110,6 @@ class Enemy : public Component {
   void leap(Vec2 velocity);
 
   // Fighting.
-  static bool inCone(Vec2 axis, Vec2 toward, float degrees);
   bool pointsAtTarget(const Object& part, float degrees) const;  // as seen from the unit's middle
   void aim(Object& turret, float rate);
   Hit_Obj& arm(Object& carrier, int base, int crit, bool isFixed = false);

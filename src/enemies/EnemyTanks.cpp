@@ -111,7 +111,7 @@ void Npc_gemasixiao::steer() {
 
 void Npc_gemasixiao::workGun() {
   warn(toTag_V3 <= float(See_Num));
-  if (!inCone(Paotai_rot->up(), Tag_V3 - Paotai_rot->place(), alignment)) return;
+  if (!isWithinAngle(Paotai_rot->up(), Tag_V3 - Paotai_rot->place(), alignment)) return;
   workBarrel(Hit_cd, *Hitdian, *fire_an);
   workBarrel(Hit_cd2, *Hitdian_2, *fire2_an);
 }

@@ -18,7 +18,7 @@ void Npc_Hyena::alive() {
 void Npc_Hyena::chase(Object& target) {
   Rot_z = headingTo(Tag_V3);
   const Vec2 fromTarget = object().place() - Tag_V3;
-  if (!stats().IsStay_SceneAndSceneBian_on && toTag_V3 < 6 && inCone(target.up(), fromTarget, 120))
+  if (!stats().IsStay_SceneAndSceneBian_on && toTag_V3 < 6 && isWithinAngle(target.up(), fromTarget, 120))
     Rot_z += fromTarget.x < 0 ? -70 : 70;
   runOn();
 

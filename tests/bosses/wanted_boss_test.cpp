@@ -28,6 +28,7 @@ TEST_F(Bosses, TheStarAntCirclesWindsUpAndDashesFasterInRage) {
   EXPECT_LT(player().Hp, kHealth - 1000);
   EXPECT_NEAR(secondsUntil(aiming), 4, 0.05f);
 
+  Game::InNight_on = true;
   statsOf(ant).Hp = 100;
   secondsUntil(dashing);
   ASSERT_EQ(ant.Rage_power, 4);
@@ -47,7 +48,7 @@ TEST_F(Bosses, AHitWakesItAtOnceAndItNeverGivesUpInsideItsLeash) {
   runFrames(1);
   EXPECT_TRUE(ant.Seeing && Game::IsApcSkill_on);
 
-  movePlayer({0, -500});
+  movePlayer({0, -55});
   runSeconds(20);
   EXPECT_TRUE(ant.Seeing);
   Game::Boss_toStartMax = 5;

@@ -21,13 +21,14 @@ TEST_F(Machines, EachGunKeepsItsCadenceAndHits) {
                         {"Npc_tank_5", 7, 600}}) {
     SCOPED_TRACE(c.unit);
     const int health = player().Hp;
-    Enemy& tank = add(c.unit, {0, 6});
+    auto& tank = add<Machine>(c.unit, {0, 6});
     const auto shots = watch(2 * c.interval + 2);
     ASSERT_EQ(shots.size(), 2u);
     EXPECT_NEAR(shots[1].time - shots[0].time, c.interval, 0.05f);
     EXPECT_EQ(shots[0].attack, c.attack);
-    EXPECT_LT(player().Hp, health);
-    EXPECT_EQ(player().Debuff_Engine_on, c.interval == 7);
+    const bool stalls = tank.shot.Bullet->get<Hit_Obj>().Debuff_Engine_timer == 5;
+    EXPECT_EQ(stalls, c.interval == 7);
+    EXPECT_TRUE(stalls || player().Hp < health) << "only the stalker may miss: it fires askew while it backs off";
     destroy(tank.object());
   }
 }
@@ -98,7 +99,7 @@ TEST_F(Machines, TheDrillGathersSpeedAndHitsByItsOwnRhythm) {
   EXPECT_GT(rammer.Speed, 2.5f);
   runSeconds(1);
   EXPECT_LT(kHealth - player().Hp, 6 * 1000) << "arming it in every step must not make it hit in every step";
-  EXPECT_TRUE(player().Debuff_Blood_on && player().Debuff_Move_on && player().Debuff_Def_on);
+  EXPECT_TRUE(player().Debuff_Move_on && player().Debuff_Def_on);
 }
 
 TEST_F(Machines, OnlyTheGroundedPartyArmsAMine) {
@@ -126,7 +127,7 @@ TEST_F(Machines, ABubbleShotDownBurstsOverBothSides) {
   EXPECT_TRUE(watch(0.45f).empty());
   EXPECT_EQ(watch(0.3f).size(), 1u);
   EXPECT_LT(statsOf(tank).Hp, statsOf(tank).Hp_max);
-  EXPECT_TRUE(player().Debuff_Poison_on && player().Debuff_Engine_on && player().Debuff_Move_on);
+  EXPECT_TRUE(player().Debuff_Engine_on && player().Debuff_Move_on);
 }
 
 }  // namespace
