@@ -117,7 +117,7 @@ TEST(Upkeep, AUseTargetIsPressedThroughTheHudAndDroppedWhenLeftBehind) {
   Object& lever = spawn("{}", Game::Player_Pos + Vec2{4, 0});
   Game::IsUse_obj = lever;
   runSeconds(0.5f);
-  play("key E");
+  play("wait 0.5\nkey E\nwait 0.1");
   EXPECT_TRUE(Game::IsUse_IsByUse);
 
   lever.move({1.5f, 0});
