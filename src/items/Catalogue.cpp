@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/draw/screen.h"
 #include "engine/platform.h"
 
 namespace {
@@ -60,10 +61,12 @@ bool Catalogue::has(const std::string& id) const {
   return std::ranges::any_of(dataFile(table).items, [&](const Node& row) { return idOf(row) == id; });
 }
 
-void Catalogue::check(Problems& problems) const {
+void Catalogue::check(Problems& problems, const char* iconPrefix) const {
   std::set<std::string> seen;
   for (const Node& row : dataFile(table).items) {
     problems.require(seen.insert(idOf(row)).second, join(row.where(), ": ", idOf(row), " stands twice"));
+    problems.require(hasArt(iconPrefix + idOf(row)),
+                     join(row.where(), ": there is no picture ", iconPrefix, idOf(row)));
     for (const Node& cell : row.items) {
       if (cell.key == "id") continue;
       const auto column = std::ranges::find_if(columns, [&](const Column& known) { return cell.key == known.name; });

@@ -31,5 +31,5 @@ struct Catalogue {
   // These go by the table, not by the stores.
   std::vector<std::string> ids() const;
   bool has(const std::string& id) const;
-  void check(Problems& problems) const;
+  void check(Problems& problems, const char* iconPrefix = "") const;  // also that every row has its picture
 };

@@ -31,7 +31,7 @@ void report(const std::string& text, Vec2 place, const std::string& colour = {})
   if (UI_fire::UI_open)
     UI_All::Tip(colour + text);
   else
-    notice::floatLong(text, place);
+    notice::floatAt(text, place);
 }
 
 void refuse(const std::string& text, Vec2 place = Game::Player_Pos) {
@@ -83,8 +83,6 @@ RoleAttributes* playerVehicle() {
   RoleAttributes* stats = statsOf(Game::Player_obj);
   return stats && stats->IsMechanics ? stats : nullptr;
 }
-
-bool drivesTank() { return Game::User_Num == kOwnTank || Game::User_Num == kRentedTank; }
 
 void restoreHealth(RoleAttributes& unit, int amount) {
   unit.Hp = int(clamp(std::int64_t(unit.Hp) + amount, 0, unit.Hp_max));
@@ -203,7 +201,7 @@ bool consume(RoleAttributes& person, Id id) {
 }  // namespace
 
 void Game_Items::UseHpUp(int Value, const std::string& UseItemsName) {
-  if (!drivesTank()) return notice::refuse(notice::kCannotUse);
+  if (!Game::inTank()) return notice::refuse(notice::kCannotUse);
   if (!isReady(UseItemsName, Cooldown::ofDurability())) return;
   RoleAttributes* tank = playerVehicle();
   if (!tank) return refuse(kWrongBody);
@@ -230,7 +228,7 @@ void Game_Items::UseSpUp_All(int Value, const std::string& UseItemsName) {
 
 void Game_Items::UseTankItems(const std::string& UseItemsName) {
   if (!isReady(UseItemsName, Cooldown::ofTankItem(UseItemsName))) return;
-  const Ref<Object> own = drivesTank() && playerVehicle() ? Game::Player_obj : nullptr;
+  const Ref<Object> own = Game::inTank() && playerVehicle() ? Game::Player_obj : nullptr;
   UseTankItems_ToTagObj(pickedTarget(Patient::Vehicle, own), UseItemsName);
 }
 

@@ -4,7 +4,6 @@
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Catalogue.h"
-#include "items/Notices.h"
 
 COMPONENT(Human_Weapon_all);
 
@@ -59,4 +58,4 @@ void Human_Weapon_all::GetWeapon(const std::string& ID) {
   }
 }
 
-void Human_Weapon_all::SetAndGoFixedPointFax() { notice::floatLong("暂时无法使用", Game::Player_Pos); }
+void Human_Weapon_all::SetAndGoFixedPointFax() { Game::note("暂时无法使用"); }

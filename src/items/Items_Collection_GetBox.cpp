@@ -1,6 +1,7 @@
 #include "items/Items_Collection_GetBox.h"
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "items/Notices.h"
@@ -12,22 +13,12 @@ namespace {
 
 SavedMarks stocked() { return {"Save_Items_Collection_Num", Items_Collection_GetBox::Save_Items_Collection_Num, 0}; }
 
-// Runs `timer`; true each time it comes round.
-bool every(float seconds, float& timer) {
-  timer += frameTime();
-  if (timer < seconds) return false;
-  timer = 0;
-  return true;
-}
-
 const std::string& anyOf(const std::vector<std::string>& texts) { return texts[randomInt(0, int(texts.size()))]; }
 
 void showBanner(const std::string& text) {
   UI_fire::Tip_War_on = true;
   UI_fire::Tip_War_text = text;
 }
-
-void sayAtPlayer(const std::string& text) { notice::floatLong(text, Game::Player_Pos); }
 
 bool lacks(const std::string& tool) { return !tool.empty() && Game_Items::GetNum(tool) < 1; }
 
@@ -95,7 +86,7 @@ void Items_Collection_GetBox::disabled() {
 void Items_Collection_GetBox::lateFrame() {
   if (Game::ActionStop) return;
   if (isEmpty()) regrow();
-  if (Game::Collecton_obj == object() && every(1, Check_timer)) workASecond();
+  if (Game::Collecton_obj == object() && hasPassed(Check_timer, 1)) workASecond();
   offerUse();
   showStock();
 }
@@ -105,9 +96,9 @@ void Items_Collection_GetBox::showStock() {
 }
 
 void Items_Collection_GetBox::regrow() {
-  if (SaveID != 0 && every(float(TimeMax), timer) && oneIn(2))
+  if (SaveID != 0 && hasPassed(timer, float(TimeMax)) && oneIn(2))
     SetValueMax(1);
-  else if (GetValue_ReTurnTimer > 0 && every(GetValue_ReTurnTimer, GetValue_ReTurnTimer_timer))
+  else if (GetValue_ReTurnTimer > 0 && hasPassed(GetValue_ReTurnTimer_timer, GetValue_ReTurnTimer))
     ++GetValueMax;
 }
 
@@ -118,30 +109,30 @@ void Items_Collection_GetBox::SetValueMax(int value) {
 
 void Items_Collection_GetBox::pressed() {
   if (Game::ActionStop || playerIsVehicle() || !CanGet) return;
-  if (!IsStay_on) return notice::floatBriefly(notice::kTooFar, Game::Player_Pos);
+  if (!IsStay_on) return Game::note(notice::kTooFar, 1);
   IsStart();
 }
 
 void Items_Collection_GetBox::IsStart() {
   Check_timer = 1;  // the next second of work counts at once
-  if (Game::IsFire) return notice::floatBriefly(notice::kInFight, Game::Player_Pos);
+  if (Game::IsFire) return Game::note(notice::kInFight, 1);
   if (Game::Collecton_obj) return;
   Game::Collecton_obj = object();
-  sayAtPlayer(isEmpty() ? FinishTip : StartTip);
+  Game::note(isEmpty() ? FinishTip : StartTip);
 }
 
 void Items_Collection_GetBox::IsFalse() {
   Get_timer = 0;
   Game::Collecton_obj = nullptr;
   showBanner("操作中断");
-  sayAtPlayer("操作中断");
+  Game::note("操作中断");
 }
 
 void Items_Collection_GetBox::workASecond() {
   if (stopIfHindered()) return;
   Get_timer += 1;
   showBanner(join("进行中 ", withDecimals(Get_timer / NeedTimer * 100, 1), '%'));
-  if (!Say.empty() && oneIn(5)) sayAtPlayer(anyOf(Say));
+  if (!Say.empty() && oneIn(5)) Game::note(anyOf(Say));
   if (Get_timer >= NeedTimer) finish();
   if (!IsStay_on) IsFalse();
 }
@@ -159,9 +150,9 @@ bool Items_Collection_GetBox::stopIfHindered() {
 
   IsFalse();
   if (!reason.empty())
-    sayAtPlayer(reason);
+    Game::note(reason);
   else if (isEmpty())
-    notice::floatLong(FinishTip, object().place());
+    notice::floatAt(FinishTip, object().place());
   return true;
 }
 
@@ -172,7 +163,7 @@ void Items_Collection_GetBox::finish() {
   if (isEmpty() && DestroyByOver) destroy(object());
   if (SaveID != 0) stocked().set(SaveID, false);
   showBanner(FinishTip);
-  notice::floatLong(FinishTip, object().place());
+  notice::floatAt(FinishTip, object().place());
 
   giveOneOf(GetItems, GetItems_min, GetItems_max);
   if (oneIn(OtherRoll)) giveOneOf(OtherGetItems, OtherGetItems_min, OtherGetItems_max);

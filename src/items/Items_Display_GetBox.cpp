@@ -62,8 +62,8 @@ void Items_Display_GetBox::lateFrame() {
 
 void Items_Display_GetBox::pressed() {
   if (Game::ActionStop) return;
-  if (!IsStay_on) return notice::floatBriefly(notice::kTooFar, Game::Player_Pos);
-  if (Game::IsFire) return notice::floatBriefly(notice::kInFight, Game::Player_Pos);
+  if (!IsStay_on) return Game::note(notice::kTooFar, 1);
+  if (Game::IsFire) return Game::note(notice::kInFight, 1);
   if (opened().isSet(This_Num)) return UI_All::Tip("什么都没有了呢");
   if (NeedPassword) return askForCode();
   Get();

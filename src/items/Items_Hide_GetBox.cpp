@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_All.h"
@@ -31,7 +32,7 @@ const std::map<int, std::string>& contents() {
 
 SavedMarks taken() { return {"Save_Items_Hide_Num", Items_Hide_GetBox::Save_Items_Hide_Num, 1010}; }
 
-bool scopeIsOn() { return Game::Player_Sniper && (Game::User_Num == kOwnTank || Game::User_Num == kRentedTank); }
+bool scopeIsOn() { return Game::Player_Sniper && Game::inTank(); }
 
 const DataCheck check("caches", [](Problems& problems) {
   for (const auto& [kind, id] : contents())
@@ -77,10 +78,7 @@ void Items_Hide_GetBox::refresh() {
 }
 
 void Items_Hide_GetBox::lateFrame() {
-  if (Game::ActionStop) return;
-  timer += frameTime();
-  if (timer < 1) return;
-  timer = 0;
+  if (Game::ActionStop || !hasPassed(timer, 1)) return;
   Box_an->play(scopeIsOn() ? "on" : "off");
   if (scopeIsOn()) refresh();
 }

@@ -18,7 +18,6 @@ std::string goldGained(std::int64_t amount) {
   return join(UI_All::Color_White, "获得", UI_All::Color_Yellow, "金币", UI_All::Color_White, " × ", amount);
 }
 
-void floatBriefly(const std::string& text, Vec2 place) { UI_fire::Tip(UI_fire::Color_White, text, place, 1); }
-void floatLong(const std::string& text, Vec2 place) { UI_fire::Tip(UI_fire::Color_White, text, place, 2); }
+void floatAt(const std::string& text, Vec2 place) { UI_fire::Tip(UI_fire::Color_White, text, place, 2); }
 
 }  // namespace notice

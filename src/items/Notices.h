@@ -17,8 +17,6 @@ void refuse(const std::string& text);  // the same with the error sound
 void lacksGold(std::int64_t missing);
 std::string goldGained(std::int64_t amount);  // the line for it
 
-// White text in the world, for one or for two seconds.
-void floatBriefly(const std::string& text, Vec2 place);
-void floatLong(const std::string& text, Vec2 place);
+void floatAt(const std::string& text, Vec2 place);  // white, in the world
 
 }  // namespace notice

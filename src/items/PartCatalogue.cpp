@@ -62,7 +62,7 @@ Catalogue models(const char* table, const char* versionKey, std::initializer_lis
 const DataCheck check("part models", [](Problems& problems) {
   for (const Kind kind : parts::Kinds) {
     const Catalogue& catalogue = PartCatalogue::of(kind);
-    catalogue.check(problems);
+    catalogue.check(problems, "Items_");
     for (const std::string& id : catalogue.ids())
       problems.require(parts::kindOf(id) == kind, join(id, " does not belong in ", catalogue.table));
   }

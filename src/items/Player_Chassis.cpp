@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "items/Game_TankWeapon.h"
 #include "vehicles/Player.h"
@@ -80,10 +81,7 @@ void Player_Chassis::started() {
 void Player_Chassis::frame() {
   if (std::exchange(ReTurn, false)) Set();
   if (Game::User_Num != kOwnTank || !Game::Player_obj || UI_fire::UI_open) return;
-
-  timer += frameTime();
-  if (timer < 1) return;
-  timer = 0;
+  if (!hasPassed(timer, 1)) return;
   const std::string secondsDriven = Use_WeaponList + "_UseExp_Timer";
   secure().setFloat(secondsDriven, secure().getFloat(secondsDriven) + 1);
   Save_Exp(1);

@@ -6,6 +6,7 @@
 #include "combat/Bullet_Intercept.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "core/Rotators.h"
 #include "items/Game_TankWeapon.h"
 #include "items/TankEffect.h"
@@ -104,12 +105,7 @@ void Player_Cpu::CloseOther() { destroy(std::exchange(Cpu9_Effect_Tag, nullptr))
 void Player_Cpu::frame() {
   if (std::exchange(ReTurn, false)) Set();
   if (Game::User_Num != kOwnTank || !Game::Player_obj) return CloseOther();
-  if (Use_ID != kEclipseArray) return;
-
-  ReTurnCD += frameTime();
-  if (ReTurnCD < 1) return;
-  ReTurnCD = 0;
-  Cpu9_ReTurn();
+  if (Use_ID == kEclipseArray && hasPassed(ReTurnCD, 1)) Cpu9_ReTurn();
 }
 
 void Player_Cpu::Cpu9_ReTurn() {

@@ -4,6 +4,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/Game_TankWeapon.h"
@@ -65,11 +66,7 @@ void Player_Power::frame() {
 
   const bool overloaded = tank->Naijiu_Power >= 1 && tank->T_Di < 0;
   showOnTank(tank->object(), Power6_Effect, Power6_Effect_Tag, overloaded);
-  if (!overloaded) return;
-  ReTurnCD += frameTime();
-  if (ReTurnCD < 1) return;
-  ReTurnCD = 0;
-  strain(*tank);
+  if (overloaded && hasPassed(ReTurnCD, 1)) strain(*tank);
 }
 
 void Player_Power::strain(Player& tank) {
