@@ -11,6 +11,8 @@
 #include "items/Game_TankWeapon.h"
 #include "items/TankEffect.h"
 #include "vehicles/Player.h"
+#include "weapons/ZB_Player_Cpu14.h"
+#include "weapons/ZB_Player_Cpu7.h"
 
 COMPONENT(Player_Cpu);
 
@@ -42,6 +44,8 @@ const std::map<std::string, Bonus> kBonuses = {
 void linkDevice(Object& device, Object& tank) {
   if (auto* interceptor = device.find<Bullet_Intercept>()) interceptor->Tag_UserObj = tank;
   if (auto* follower = device.find<V3_Rot_toTag>()) follower->Tag = tank;
+  if (auto* wall = device.find<ZB_Player_Cpu7>()) wall->User_obj = tank;
+  if (auto* cloud = device.find<ZB_Player_Cpu14>()) cloud->User_obj = tank;
 }
 
 }  // namespace

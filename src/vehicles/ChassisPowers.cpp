@@ -5,6 +5,7 @@
 #include "core/Game.h"
 #include "core/Lifetimes.h"
 #include "core/Markers.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "engine/draw/draw.h"
 #include "vehicles/Player.h"
@@ -95,9 +96,7 @@ class WarGodChassis : public Player_ChassisUse {
 
   void runBurst(Player& tank) {
     tank.object().get<Body>().mass = float(2 * Player::TankMass);
-    Chassis6_baoqi_cd += frameTime();
-    if (Chassis6_baoqi_hit > 0 && Chassis6_baoqi_cd >= 0.05f) {
-      Chassis6_baoqi_cd = 0;
+    if (Chassis6_baoqi_hit > 0 && hasPassed(Chassis6_baoqi_cd, 0.05f)) {
       if (Chassis6_baoqi_TagObj) strike(tank);
       --Chassis6_baoqi_hit;
     }

@@ -3,6 +3,8 @@
 #include "combat/Find_TagObj.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Locations.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/sound.h"
@@ -95,10 +97,7 @@ void Player::recoverFromRecoil() {
   Move_Speed_InHit = inRecoil ? 0.4f : 1;
   if (!inRecoil) return;
   object().get<Body>().drag = kBrakingDrag;
-  Hitting_timer += frameTime();
-  if (Hitting_timer < 0.5f) return;
-  Hitting = Hit_Waitting = false;
-  Hitting_timer = 0;
+  if (hasPassed(Hitting_timer, 0.5f)) Hitting = Hit_Waitting = false;
 }
 
 void Player::aimTurret() {
@@ -122,14 +121,8 @@ void Player::lateFrame() {
 }
 
 void Player::upkeep() {
-  if (!Game::ActionStop) {
-    timer_max = isDriven() ? 0.2f : 10;
-    ReTurnCD += frameTime();
-    if (ReTurnCD >= timer_max) {
-      ReTurnCD = 0;
-      ReTurnView();
-    }
-  }
+  timer_max = isDriven() ? 0.2f : 10;
+  if (!Game::ActionStop && hasPassed(ReTurnCD, timer_max)) ReTurnView();
   if (ReTurn) rebuild();
 
   RoleAttributes& own = stats();
@@ -184,8 +177,7 @@ void Player::upkeepAtTheWheel() {
     Game::IsFire = true;
     UI_fire::tip_on = false;
     UI_fire::tip_timer = 0;
-    BeHit_InOut_timer += frameTime();
-    if (BeHit_InOut_timer >= 10) BeHit_InOut = false;
+    if (hasPassed(BeHit_InOut_timer, 10)) BeHit_InOut = false;
   }
   setViewAndMass();
   brakeForSniping();
@@ -310,7 +302,7 @@ void Player::ColseOther() {
 
 void Player::park() {
   ColseOther();
-  freezeParked("save_Tank", Paotai_rot.get());
+  freezeParked(Parking("Tank"), Paotai_rot.get());
   Tip_map_player->activate(false);
   Tip_map_tank->activate(true);
   Running_Joystick = false;

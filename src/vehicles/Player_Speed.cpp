@@ -2,6 +2,7 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player.h"
 
@@ -104,10 +105,7 @@ void Player::burstFromStandstill() {
       factor = 3;
       instantiate(load("Prefabs/dianliu_1"), object().place(), object().angle());
     }
-    timer += frameTime();
-    if (timer < 1) return;
-    MoveSpeed_StartAccelerationing = false;
-    timer = 0;
+    if (hasPassed(timer, 1)) MoveSpeed_StartAccelerationing = false;
   } else {
     factor = moveToward(factor, 1, frameTime());
     if (timer >= 1 && rollsFreely()) MoveSpeed_StartAccelerationing = UI_fire::Say_SonicBoom_on = true;
@@ -159,11 +157,8 @@ void Player::earnDrift() {
 }
 
 void Player::endDrift() {
-  if (!PerfectDrift_ing) return;
-  PerfectDrift_ing_timer += frameTime();
-  if (PerfectDrift_ing_timer < 0.3f) return;
+  if (!PerfectDrift_ing || !hasPassed(PerfectDrift_ing_timer, 0.3f)) return;
   PerfectDrift_ing = false;
-  PerfectDrift_ing_timer = 0;
   object().get<Body>().velocity += object().up() * PerfectDrift_magnitude;
 }
 

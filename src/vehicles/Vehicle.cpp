@@ -2,6 +2,8 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Locations.h"
+#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/TankParts.h"
@@ -119,9 +121,7 @@ void Vehicle::clampParts() {
 }
 
 void Vehicle::regenerate(int healthPerSecond, int armourPerSecond) {
-  SpHpUp_timer += frameTime();
-  if (SpHpUp_timer < 1) return;
-  SpHpUp_timer = 0;
+  if (!hasPassed(SpHpUp_timer, 1)) return;
   RoleAttributes& own = stats();
   own.Hp = clamp(own.Hp + healthPerSecond, 0, Hp_max);
   if (own.Sp < Sp_max && own.Hp == Hp_max) own.Sp = clamp(own.Sp + armourPerSecond, 0, Sp_max);
@@ -142,7 +142,7 @@ void Vehicle::holdStill() {
   body.freezePosition = body.freezeRotation = true;
 }
 
-void Vehicle::freezeParked(const std::string& keyPrefix, Object* turret) {
+void Vehicle::freezeParked(const Parking& spot, Object* turret) {
   Body& body = object().get<Body>();
   body.kind = Body::Kind::Kinematic;
   body.mass = 1'000'000;
@@ -153,13 +153,12 @@ void Vehicle::freezeParked(const std::string& keyPrefix, Object* turret) {
   BeHit_InOut_timer = 0;
   toTag_V3 = kFarAway;
 
-  if (Game::TagScene_ID != plain().getText(keyPrefix + "_mapID")) {
+  if (Game::TagScene_ID != spot.area()) {
     object().place(Game::Null_V3);
     return;
   }
-  const auto stored = [&](const char* suffix) { return plain().getFloat(keyPrefix + suffix); };
-  object().pose({stored("_x"), stored("_y")}, stored("_rot"));
-  if (turret) turret->angle(Lock_paotai_rot ? object().angle() : stored("_PaotaiRot"));
+  object().pose(spot.place(), plain().getFloat(spot.key("rot")));
+  if (turret) turret->angle(Lock_paotai_rot ? object().angle() : plain().getFloat(spot.key("PaotaiRot")));
 }
 
 Vec2 Vehicle::weaponPlace(int) const { return object().place(); }

@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 
+class Parking;
 class RoleAttributes;
 
 // One value for each of the three turret slots.
@@ -134,8 +135,8 @@ class Vehicle : public Component {
   void regenerate(int healthPerSecond, int armourPerSecond);
   void showOnHud() const;
   void holdStill();
-  // Turns it into scenery at the spot stored under these keys, or takes it away when that lies in another area.
-  void freezeParked(const std::string& keyPrefix, Object* turret);
+  // Turns it into scenery at the spot where it was left, or takes it away when that lies in another area.
+  void freezeParked(const Parking& spot, Object* turret);
   virtual Vec2 weaponPlace(int slot) const;
 
   // Driving (Vehicle_Driving.cpp).

@@ -2,6 +2,7 @@
 #include "combat/Find_TagObj.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "engine/input.h"
 #include "engine/ui/controls.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
@@ -121,20 +122,13 @@ void Vehicle::driveToward(float wanted, float throttle) {
 }
 
 void Vehicle::wearOffMoveDisable() {
-  if (!Move_Disable) return;
-  Move_Disable_timer += frameTime();
-  if (Move_Disable_timer < 1) return;
-  Move_Disable = false;
-  Move_Disable_timer = 0;
+  if (Move_Disable && hasPassed(Move_Disable_timer, 1)) Move_Disable = false;
 }
 
 void Vehicle::endFinishedTapDrive() {
   if (!Game::Running_OnClick) return;
   if (Game::KeyCode_Num == kStickMode) {
-    Running_Off_Key_timer += frameTime();
-    if (Running_Off_Key_timer < 1) return;
-    Running_Off_Key_timer = 0;
-    Game::Running_OnClick = false;
+    if (hasPassed(Running_Off_Key_timer, 1)) Game::Running_OnClick = false;
   } else if (Game::Running_ByOutDian_timer <= 0) {
     if (hasTappedSpot() && distance(object().place(), Game::Move_TagPos) >= 0.1f) return;
     Game::Running_OnClick = false;

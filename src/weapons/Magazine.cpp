@@ -104,3 +104,7 @@ Object& Magazine::release(std::string_view name, const Object& muzzle, Object* p
 void Magazine::validate(Problems& problems) {
   for (const auto& [name, payload] : payloads) problems.require(object().child(name), "it has no piece " + name);
 }
+
+Vec2 scattered(Vec2 place, float reach) {
+  return place + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))} * (reach / 10);
+}

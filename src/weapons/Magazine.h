@@ -93,3 +93,6 @@ class Magazine : public Component {
  private:
   std::map<std::string, Payload> payloads;
 };
+
+// A place beside this one, up to `reach` away on each axis, in ten steps.
+Vec2 scattered(Vec2 place, float reach);

@@ -1,5 +1,6 @@
 #include "weapons/Player_FupaoUse.h"
 
+#include "core/Pacing.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player_Weapon_SetPos.h"
 
@@ -24,8 +25,7 @@ void Player_FupaoUse::pattern() {
   if (!isSwitchedOn() || !hasTargetAhead()) return;
   for (std::size_t barrel = 0; barrel < Hitdian.size(); ++barrel) {
     const float lag = Cd_Max * 0.5f * float(barrel);
-    Cd[barrel] += frameTime();
-    if (Cd[barrel] < Cd_Max + lag || !hasShells()) continue;
+    if (!hasShells() || !hasPassed(Cd[barrel], Cd_Max + lag)) continue;
     Cd[barrel] = lag;
     arm();
     Shots->release("Fly", *Hitdian[barrel]);

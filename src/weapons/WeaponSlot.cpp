@@ -148,13 +148,6 @@ void WeaponSlot::Fire_Effect(const Object& muzzle) {
   if (Fire_obj) instantiate(*Fire_obj, muzzle.place(), muzzle.angle());
 }
 
-bool WeaponSlot::isDue(float& timer, float period) {
-  timer += frameTime();
-  if (timer < period) return false;
-  timer = 0;
-  return true;
-}
-
 bool WeaponSlot::isThrownUp(const Object& unit) {
   const Buff_EarthquakeUp* lift = unit.find<Buff_EarthquakeUp>();
   return lift && lift->timerMax > 0.1f && lift->timer > 0.5f * lift->timerMax && lift->timer < 1.5f * lift->timerMax;
@@ -166,7 +159,7 @@ bool WeaponSlot::isAirborne(const Object& unit) {
 }
 
 bool WeaponSlot::isAhead(Vec2 from, float angle, Vec2 point) {
-  return std::abs(angleBetween(angle, heading(from, point, angle))) <= 20;
+  return isWithinAngle(direction(angle), point - from, 20);
 }
 
 std::optional<RayHit> WeaponSlot::firstInLine(const Object& muzzle, float length) const {

@@ -89,8 +89,6 @@ class WeaponSlot : public Component {
   void wear(int points) const;
   // Keeps a beam or a jet on its muzzle.
   static void holdAt(Object& beam, const Object& muzzle) { beam.pose(muzzle.place(), muzzle.angle()); }
-  // Counts a timer on; true, and back to 0, when it has reached the period.
-  static bool isDue(float& timer, float period);
   // The first unit, shield or wall that a straight ray from the muzzle stops at.
   std::optional<RayHit> firstInLine(const Object& muzzle, float length) const;
 
