@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/engine.h"
+
+namespace engine::ui {
+class CameraView;
+}  // namespace engine::ui
+
+// The small map in the HUD: what the map camera sees, markers included. Areas without a map hide it.
+class MiniMap : public Component {
+ public:
+  Ref<Object> window;
+  Ref<ui::CameraView> view;
+
+  void fields(Fields& f) override;
+  void lateFrame() override;
+};
