@@ -65,7 +65,7 @@ void Catalogue::check(Problems& problems, const char* iconPrefix) const {
   std::set<std::string> seen;
   for (const Node& row : dataFile(table).items) {
     problems.require(seen.insert(idOf(row)).second, join(row.where(), ": ", idOf(row), " stands twice"));
-    problems.require(hasArt(iconPrefix + idOf(row)),
+    problems.require(screen::hasArt(iconPrefix + idOf(row)),
                      join(row.where(), ": there is no picture ", iconPrefix, idOf(row)));
     for (const Node& cell : row.items) {
       if (cell.key == "id") continue;

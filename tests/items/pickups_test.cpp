@@ -47,7 +47,7 @@ TEST_F(Pickups, AChestOpensOnceWithinReachAndInPeace) {
 
 TEST_F(Pickups, OnFootAChestMustBeFaced) {
   become(kHunter);
-  const auto box = chest("Items_Name: Human_SecondaryWeapon, Items_GetNum: 3");
+  chest("Items_Name: Human_SecondaryWeapon, Items_GetNum: 3");
   standAt({0, 0}, 40);
   EXPECT_FALSE(Game::IsUse_obj);
   standAt({0, 0}, -25);
