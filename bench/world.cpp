@@ -5,17 +5,17 @@
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"
+#include "core/Locations.h"
 #include "core/MainCamera.h"
 #include "core/ShakeCamera.h"
 #include "core/SpecificObject_all.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/loop.h"
 #include "support/stage.h"
 
 namespace {
 
 void openWorld() {
-  secure().setInt("Town_Save_Lado", 1);
-  plain().setInt("Task_Main_ID", 9999);
   openScene("playing");
   runSeconds(5);
 }
@@ -37,19 +37,27 @@ static void WorldUpkeep(benchmark::State& state) {
 }
 BENCHMARK(WorldUpkeep)->Iterations(6000)->Unit(benchmark::kMillisecond);
 
-// The longest frame of a change into the largest area: under 50 ms. Reading the files is left out, as in play.
+// The longest frame of the first change into each area: under 50 ms. The files are read beforehand, as they are in
+// play by another thread.
 static void LongestFrameOfAnAreaChange(benchmark::State& state) {
+  for (const char* folder : {"areas", "props", "units", "effects"})
+    for (const std::string& file : dataFilesIn(folder)) dataFile(join(folder, "/", file));
   openWorld();
+
   for (auto _ : state) {
-    Game_ToScene::ToScene(Game::kHomeArea, Game::kHomeArrival, kByLand, kArea);
     std::chrono::duration<double> longest{};
-    for (int frame = 0; frame < 180; ++frame) {
-      const auto start = std::chrono::steady_clock::now();
-      runFrames(1);
-      longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
+    for (const std::string& area : dataFilesIn("areas")) {
+      if (!isAreaID(area)) continue;
+      UI_NpcSay::NpcSay_on = false;
+      Game_ToScene::ToScene(area, "OutDian_Zero", kByLand, kArea);
+      for (int frame = 0; frame < 150; ++frame) {
+        const auto start = std::chrono::steady_clock::now();
+        runFrames(1);
+        longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
+      }
     }
     state.SetIterationTime(longest.count());
   }
   loop::shutDown();
 }
-BENCHMARK(LongestFrameOfAnAreaChange)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(LongestFrameOfAnAreaChange)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -2,7 +2,6 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
@@ -174,7 +173,7 @@ void PlayerInTown::contactStay(const Contact& other) {
 
   // Nothing stirs in the landfill while its lord is dead, and no ship gets there.
   const bool barred = TagScene_ID == "Scene_RockCanyon_Landfill" &&
-                      (Game_EventTimer::Boss_GarbageLord_Timer > 0 || Game::User_Num == kShip);
+                      (plain().getInt("Boss_GarbageLord_Timer") > 0 || Game::User_Num == kShip);
   if (TownOrScene != kArea || barred) return;
   TS_on = true;
   if (Effect) instantiate(*Effect, object().place(), object().angle());
