@@ -16,8 +16,8 @@ COMPONENT(MainCamera);
 namespace {
 
 constexpr int kMainView = 1, kClosest = -3;
-constexpr float kReach = 300;      // the camera never leaves this square
-constexpr float kMapShare = 0.5f;  // a row's map size is the height that the map shows; a camera's is half of that
+constexpr float kReach = 300;       // the camera never leaves this square
+constexpr float kMapShare = 0.35f;  // units from the middle of the small map to its edge, for each of a row's map size
 
 struct ScreenShape {
   float from = 0, to = 0, size = 0;

@@ -1,9 +1,11 @@
 // Gates, scene changes and the loading of areas.
 #include "combat/Sides.h"
+#include "core/Game_Scene.h"
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"
 #include "core/yard.h"
 #include "engine/draw/world_text.h"
+#include "engine/loop.h"
 #include "engine/sound.h"
 
 namespace {
@@ -122,6 +124,14 @@ TEST(Travel, AMissingArrivalSendsThePlayerHome) {
   Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Nowhere", kByLand, kArea);
   play("until text \"位置丢失！快呼叫信使！\" within 3\nuntil area Scene_Lado within 5");
   EXPECT_EQ(plain().getText("TagScene_ID_Now"), "Scene_Lado");
+}
+
+TEST(Travel, WithoutAHomeTheGameEndsWithOneMessage) {
+  startInYard();
+  load(Game::kHomeArea).get<Game_Scene>().Scene_Name.clear();
+  expectFaults(1);
+  Game::RePos();
+  EXPECT_TRUE(runUntil([] { return loop::request() == loop::Request::Quit; }));
 }
 
 TEST(Travel, TheTombstoneStandsWhereTheCoffinWasLeft) {

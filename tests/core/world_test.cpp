@@ -7,12 +7,9 @@
 #include "core/MainCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
-#include "engine/draw/sprite.h"
-#include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
-#include "menus/UI_3Jqv_Tab_OffOn.h"
 #include "vehicles/Player_Ship.h"
 
 namespace {
@@ -116,8 +113,7 @@ TEST(Upkeep, AUseTargetIsPressedThroughTheHudAndDroppedWhenLeftBehind) {
   startInYard();
   Object& lever = spawn("{}", Game::Player_Pos + Vec2{4, 0});
   Game::IsUse_obj = lever;
-  runSeconds(0.5f);
-  play("wait 0.5\nkey E\nwait 0.1");
+  play("wait 1\nkey E\nwait 0.1");
   EXPECT_TRUE(Game::IsUse_IsByUse);
 
   lever.move({1.5f, 0});
