@@ -147,6 +147,16 @@ void show(Object& panel, const Card& card) {
   ui::widget<ui::ScrollView>(panel, "Card/Scroll").toTop();
 }
 
+// The card gives up the height that its text does not need, and stays in the middle of the screen.
+void shortenToText(Object& card) {
+  constexpr float kCard = 620, kWell = 424, kWindow = 400, kLeast = 64;
+  const float spare = kWindow - clamp(ui::label(card, "Text").bounds().height, kLeast, kWindow);
+  card.localPlace({0, -spare / 2});
+  ui::image(card, "Window").size.y = kCard - spare;
+  ui::image(card, "Well").size.y = kWell - spare;
+  ui::widget<ui::ScrollView>(card, "Scroll").size.y = kWindow - spare;
+}
+
 // The picture, name and count of what is in one of the chassis' two special slots, and two lines about it.
 void showFitting(Object& tab, const std::string& id, const char* whenEmpty, std::string needs, std::string strength) {
   const bool fitted = !id.empty();
@@ -188,7 +198,9 @@ void showSidePanel(Object& panel, Kind kind) {
   const bool isSetUpHere =
       (kind == Kind::Cpu || kind == Kind::Chassis) && parts::inUse(kind) == UI_All::TankWeaponListID;
   const bool cpu = isSetUpHere && kind == Kind::Cpu, chassis = isSetUpHere && kind == Kind::Chassis;
-  ui::part(panel, "View").localPlace({isSetUpHere || parts::isWeapon(kind) ? -150.f : 0.f, 0});
+  const bool wide = isSetUpHere || parts::isWeapon(kind);
+  ui::part(panel, "View").localPlace({wide ? -150.f : 0.f, 0});
+  ui::part(panel, "Card/Close").localPlace({wide ? 604.f : 268.f, 298});
   ui::show(panel, "SetWeapon", parts::isWeapon(kind));
   ui::show(panel, "SetCpu", cpu);
   ui::show(panel, "SetCpu/Intercept", cpu && Player::IsIntercept_on);
@@ -219,7 +231,10 @@ void fillOwnedPart(Object& panel) {
 void showCatalogueEntry(Object& panel) {
   const std::string& id = UI_All::ViewTipID;
   const Kind kind = parts::kindOf(UI_All::ViewTipType);
-  if (UI_All::ViewTipType.find("Items") == std::string::npos) return show(panel, cardOf(id, kind, ""));
-  show(panel, {id, Game_Items::nameOf(id), kind == Kind::None ? "类型：道具" : typeLine(kind),
-               UI_All::Color_Grey + plain().getText(id + "_tip"), 0});
+  if (UI_All::ViewTipType.find("Items") == std::string::npos)
+    show(panel, cardOf(id, kind, ""));
+  else
+    show(panel, {id, Game_Items::nameOf(id), kind == Kind::None ? "类型：道具" : typeLine(kind),
+                 UI_All::Color_Grey + plain().getText(id + "_tip"), 0});
+  shortenToText(ui::part(panel, "Card"));
 }

@@ -29,8 +29,8 @@ class UI_3Jqv_ShopMan_button : public Component {
 
   void lateFrame() override {
     icon->art = goods() == kGold ? "glyph_coin" : itemArt(goods());
-    label_name->text =
-        goods() == kGold ? join(quantity(), " 金币") : join(Game_Items::nameOf(goods()), " ", quantity(), " 个");
+    label_name->text = goods() == kGold ? join(quantity(), " 金币")
+                                        : join(Game_Items::nameOf(goods()), UI_All::Color_Grey, " ", quantity(), " 个");
     ViewTip_obj->Input(goods(), "Items");
 
     const bool inGold = payment() == kGold, bargain = Game_Hunter::Skill_AssistPriceDown > 0;

@@ -299,7 +299,7 @@ void UI_button_skill::refreshFitting(const std::string& id, bool lacksSomething)
   label_name->text = Game_Items::nameOf(id);
   label_name->colour = button().usable && !lacksSomething ? kShown : kGreyed;
   label_bullet->text = join(secure().getInt(id));
-  button().icon = ui::artOr(id, Num == kDevice ? "glyph_device" : "glyph_shell");
+  button().icon = lacksSomething ? "" : ui::artOr(id, Num == kDevice ? "glyph_device" : "glyph_shell");
   warn(lacksSomething ? "缺少\n配置" : "");
 }
 

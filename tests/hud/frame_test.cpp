@@ -169,3 +169,16 @@ TEST_F(HudFrame, TheMapNeedsItsItemAndASky) {
   EXPECT_TRUE(shows("卫星连接丢失"));
   EXPECT_FALSE(UI_2Jqv::on);
 }
+
+TEST(DeathScreen, LeadsToTheReviveSceneOnce) {
+  play("start world\nuntil text \"560\" within 10");
+  Player::own()->stats().Sp = Player::own()->stats().Hp = 0;
+  const double died = gameTime();
+  play("wait 5\nkey Escape");
+  for (int frame = 0; frame < 20 * 60 && sceneName() == "playing"; ++frame) runFrames(1);
+  ASSERT_EQ(sceneName(), "relift");
+  EXPECT_NEAR(gameTime() - died, 18, 0.2);
+  const Ref<Object> scene = rootObjects().front();
+  play("wait 19");
+  EXPECT_TRUE(scene) << "it was opened again";
+}

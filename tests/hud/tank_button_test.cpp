@@ -144,3 +144,16 @@ TEST_F(TankButtons, TheOverloadNoticeOffersOnlyWhatHelps) {
   EXPECT_EQ(stats->Sp, 0);
   EXPECT_FALSE(UI_button_slow::on);
 }
+
+TEST(RealTank, TheOverloadNoticeShedsArmourDownToTheLimit) {
+  play("start world\nuntil text \"560\" within 10");
+  RoleAttributes& stats = Player::own()->stats();
+  stats.Sp = stats.Sp_max + 30;
+  Game::Game_AllReTurn();
+  play(
+      "wait 1.5\npress \"Overload\"\nuntil text \"超过最大载重，可尝试拆卸装甲片\" within 1\nwait 0.2\n"
+      "press \"拆卸装甲片\"\nuntil text \"战车行驶速度正常\" within 1\nkey Escape\nwait 1.5");
+  EXPECT_EQ(stats.Sp, stats.Sp_max);
+  EXPECT_EQ(Player::own()->T_Di, 0);
+  EXPECT_FALSE(ui::findButton("Overload"));
+}

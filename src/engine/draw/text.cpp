@@ -3,7 +3,10 @@
 #include <opencc/opencc.h>
 
 #include <algorithm>
+#include <map>
+#include <optional>
 #include <string_view>
+#include <tuple>
 #include <unordered_map>
 
 #include "engine/draw/font.h"
@@ -70,7 +73,7 @@ struct Layout {
   struct Letter {
     char32_t character;
     float advance;
-    Color colour;
+    std::optional<Color> tagged;
   };
   struct Row {
     std::size_t begin, end;
@@ -86,11 +89,11 @@ struct Layout {
 
   void read(std::string_view text, const TextStyle& style) {
     letters.reserve(text.size());
-    Color colour = style.colour;
+    std::optional<Color> colour;
     while (!text.empty()) {
       Color tagged;
       if (const std::size_t tag = style.tags ? readTag(text, tagged) : 0) {
-        colour = tagged.withAlpha(tagged.a * style.colour.a);
+        colour = tagged;
         text.remove_prefix(tag);
       } else if (text.starts_with(kJoiner)) {
         text.remove_prefix(kJoiner.size());
@@ -125,13 +128,37 @@ struct Layout {
   }
 };
 
+// A text is laid out once, whatever colour it is drawn in. Valid until the next call.
+const Layout& layoutOf(const std::string& text, const TextStyle& style, float width) {
+  using Manner = std::tuple<float, float, bool, bool, bool>;
+  constexpr std::size_t kMostKept = 4000;  // countdowns and damage numbers never stop coming
+  static std::unordered_map<std::string, std::map<Manner, Layout>> known;
+  static std::size_t kept = 0;
+  if (kept >= kMostKept) {
+    known.clear();
+    kept = 0;
+  }
+  const Manner manner{style.size, style.wrap ? width : 0, style.bold, style.tags, traditional};
+  const auto [entry, isNew] = known[text].try_emplace(manner, text, style, width);
+  kept += isNew;
+  return entry->second;
+}
+
+Color colourOf(const Layout::Letter& letter, const TextStyle& style) {
+  if (!letter.tagged) return style.colour;
+  const Color own = *letter.tagged;
+  const float light = 0.3f * own.r + 0.59f * own.g + 0.11f * own.b;
+  const Color shown = light < style.leastLight ? mix(own, Color{}, (style.leastLight - light) / (1 - light)) : own;
+  return shown.withAlpha(own.a * style.colour.a);
+}
+
 }  // namespace
 
 void text::useTraditional(bool on) { traditional = on; }
 bool text::usesTraditional() { return traditional; }
 
 Vec2 text::measure(const std::string& text, const TextStyle& style, float width) {
-  const Layout layout(text, style, width);
+  const Layout& layout = layoutOf(text, style, width);
   Vec2 size{0, float(layout.rows.size()) * style.size * style.lineHeight};
   for (const Layout::Row& row : layout.rows) size.x = std::max(size.x, row.width);
   return size;
@@ -168,7 +195,7 @@ void font::paint(Painter& painter, const std::string& text, const TextStyle& sty
   const float glyphScale = crisp ? 1 / pixelsPerUnit : style.size / float(pixels);
   const Vec2 origin = painter.toPixels(corner), x = painter.wayInPixels(right), y = painter.wayInPixels(down);
 
-  const Layout layout(text, style, width);
+  const Layout& layout = layoutOf(text, style, width);
   const auto pass = [&](float rim) {
     float baseline = style.size * ((style.lineHeight - 1) / 2 + kAscent);
     for (const Layout::Row& row : layout.rows) {
@@ -183,8 +210,9 @@ void font::paint(Painter& painter, const std::string& text, const TextStyle& sty
         }
         const Glyph& shape = glyph({traditional, style.bold}, letter.character, pixels, rim);
         if (!shape.region.texture) continue;
+        const Color colour = colourOf(letter, style);
         const gpu::Tint tint =
-            gpu::tint(rim > 0 ? style.outlineColour.withAlpha(style.outlineColour.a * letter.colour.a) : letter.colour);
+            gpu::tint(rim > 0 ? style.outlineColour.withAlpha(style.outlineColour.a * colour.a) : colour);
         gpu::Vertex* vertex = gpu::quad(shape.region.texture);
         for (const Vec2 share : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
           const Vec2 way = (Vec2{shape.box.x, shape.box.y} + scaled(shape.box.size(), share)) * glyphScale;

@@ -18,6 +18,7 @@ struct TextStyle {
   float lineHeight = 1.3f;  // in sizes
   bool wrap = true;         // break lines at the width given; "\n" always breaks
   bool tags = true;         // "[RRGGBB]" and "[RRGGBBAA]" colour what follows
+  float leastLight = 0;     // a tag's colour is paled until it is this light: for dark backgrounds
 };
 
 namespace text {

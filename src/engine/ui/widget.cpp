@@ -16,6 +16,8 @@ const ComponentName labelName("label", detail::creatable<Label>());
 const ComponentName barName("bar", detail::creatable<Bar>());
 const ComponentName cameraViewName("cameraView", detail::creatable<CameraView>());
 
+constexpr float kLegibleOnTheSkin = 0.58f;
+
 std::vector<Ref<Panel>> runningPanels;
 
 }  // namespace
@@ -92,7 +94,13 @@ void Label::fields(Fields& f) {
 }
 
 TextStyle Label::style() const {
-  return {.size = font, .colour = colour, .outline = outline, .bold = bold, .align = align, .lineHeight = lineHeight};
+  return {.size = font,
+          .colour = colour,
+          .outline = outline,
+          .bold = bold,
+          .align = align,
+          .lineHeight = lineHeight,
+          .leastLight = outline > 0 ? 0 : kLegibleOnTheSkin};
 }
 
 Rect Label::bounds() const {
@@ -131,7 +139,8 @@ void Bar::draw(const Placement& at) { drawBar(at, at.box); }
 void Bar::drawBar(const Placement& at, Rect track) {
   constexpr float kGlideSpeed = 0.8f;  // whole bars a second
   const float share = clamp(value, 0, 1);
-  shown_ = glides && shown_ >= 0 ? moveToward(shown_, share, kGlideSpeed * realFrameTime()) : share;
+  const float sinceDrawn = float(realTime() - std::exchange(drawnAt_, realTime()));
+  shown_ = glides && shown_ >= 0 ? moveToward(shown_, share, kGlideSpeed * sinceDrawn) : share;
 
   const Rect inner = Rect::around(track.centre(), track.size() - Vec2{2, 2} * (inset * at.scale));
   const auto upTo = [&](float part) { return Rect{inner.x, inner.y, inner.width * part, inner.height}; };

@@ -127,6 +127,7 @@ class Bar : public Widget {
 
  private:
   float shown_ = -1;
+  double drawnAt_ = 0;
 };
 
 // A window that shows what a camera sees.
