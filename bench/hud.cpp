@@ -6,6 +6,7 @@
 #include "combat/RoleAttributes.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "support/stage.h"
