@@ -91,6 +91,7 @@ TEST_F(MountedParts, TheAncientMachineShedsArmourOnlyWhenOverloaded) {
   runSeconds(5);
   EXPECT_EQ(tank.Sp, tank.Sp_max);
   tank.Sp += 500;
+  Game::Game_AllReTurn();
   ASSERT_TRUE(runUntil([&] { return tank.Sp != tank.Sp_max + 500; }, 30));
   const int shed = tank.Sp_max + 500 - tank.Sp;
   EXPECT_TRUE(shed > 0 && shed <= 20 && shed % 5 == 0) << shed;
