@@ -143,6 +143,7 @@ void ItemNotice::takeNext() {
   icon->art = itemArt(std::exchange(UI_fire::GetItemsTip_icon_name[UI_fire::GetItemsTip_temp], {}));
   label->text = std::exchange(UI_fire::GetItemsTip_label_tip[UI_fire::GetItemsTip_temp], {});
   plate->size.x = text::measure(label->text, {.size = label->font}).x + 36;
+  icon->object().localPlace(plate->object().localPlace() - Vec2{(plate->size.x + icon->size.x) / 2, 0});
   object().activate(true);
 }
 

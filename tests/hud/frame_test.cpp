@@ -178,7 +178,7 @@ TEST(DeathScreen, LeadsToTheReviveSceneOnce) {
   for (int frame = 0; frame < 20 * 60 && sceneName() == "playing"; ++frame) runFrames(1);
   ASSERT_EQ(sceneName(), "relift");
   EXPECT_NEAR(gameTime() - died, 18, 0.2);
-  const Ref<Object> scene = rootObjects().front();
-  play("wait 19");
-  EXPECT_TRUE(scene) << "it was opened again";
+  play("until plain Dead_save == 0 within 90\nwait 20");
+  EXPECT_EQ(sceneName(), "playing");
+  EXPECT_EQ(secure().getInt("GameOver_save"), 1);
 }
