@@ -1,24 +1,102 @@
 #include "menus/UI_2Jqv.h"
 
+#include "core/Game.h"
+#include "hud/HudButton.h"
 #include "hud/UI_All.h"
+#include "menus/UI_3Jqv_HumanWeapon.h"
+#include "menus/UI_3Jqv_Mima.h"
+#include "menus/UI_3Jqv_ReName.h"
+#include "menus/UI_3Jqv_Repairkit.h"
+#include "menus/UI_3Jqv_SkillList.h"
+#include "menus/UI_3Jqv_Tab_OffOn.h"
+
+COMPONENT(UI_2Jqv);
 
 namespace {
 
-const std::map<int, const char*> kPanelOfPage = {
-    {0, "Panel_Items"},       {1, "Panel_Chuanzhen"}, {4, "Panel_TaskList"}, {5, "Panel_map"},
-    {6, "Panel_Human"},       {7, "Panel_Pet"},       {8, "Panel_TeamMail"}, {10, "Panel_SetKeyCode"},
-    {11, "Panel_WeaponList"}, {99, "Panel_AboutApp"},
+struct PageEntry {
+  const char* title;
+  const char* panel;
 };
+
+const std::map<int, PageEntry> kPages = {
+    {UI_2Jqv::kWarehouse, {"物品仓库", "Panel_Items"}},
+    {UI_2Jqv::kFax, {"传真系统", "Panel_Chuanzhen"}},
+    {UI_2Jqv::kTaskList, {"冒险日志", "Panel_TaskList"}},
+    {UI_2Jqv::kMap, {"卫星地图", "Panel_map"}},
+    {UI_2Jqv::kHunterPage, {"角色属性", "Panel_Human"}},
+    {UI_2Jqv::kPetPage, {"战宠属性", "Panel_Pet"}},
+    {UI_2Jqv::kMail, {"邮箱", "Panel_TeamMail"}},
+    {UI_2Jqv::kKeys, {"按键设置", "Panel_SetKeyCode"}},
+    {UI_2Jqv::kEquipment, {"战车装备列表", "Panel_WeaponList"}},
+    {UI_2Jqv::kSettings, {"关于游戏", "Panel_AboutApp"}},
+};
+
+const PageEntry* builtPage(int page) {
+  const auto entry = kPages.find(page);
+  return entry != kPages.end() && hasTemplate(entry->second.panel) ? &entry->second : nullptr;
+}
+
+void closeLevel(bool* isOpen) {
+  if (isOpen) *isOpen = false;
+  UI_All::Panel_DepthMax = 0;
+  Game::Game_AllReTurn();
+}
+
+class UI_2Jqv_close : public CloseKey {
+ public:
+  void pressed() override { closeLevel(&UI_2Jqv::on); }
+};
+COMPONENT(UI_2Jqv_close);
+
+// Closes one of the popups that keep their own flag.
+class UI_3Jqv_close : public CloseKey {
+ public:
+  int Num = 0;
+
+  void fields(Fields& f) override { f("Num", Num); }
+  void pressed() override {
+    static const std::map<int, bool*> kFlags = {
+        {0, &UI_All::Panel_3Jqv_Tip_on}, {1, &UI_3Jqv_Mima::on},   {2, &UI_3Jqv_Repairkit::on},
+        {3, &UI_3Jqv_Tab_OffOn::on},     {5, &UI_3Jqv_ReName::on}, {6, &UI_3Jqv_SkillList::on},
+        {7, &UI_3Jqv_HumanWeapon::on},
+    };
+    closeLevel(kFlags.contains(Num) ? kFlags.at(Num) : nullptr);
+  }
+
+ private:
+  bool listens() const override { return true; }
+};
+COMPONENT(UI_3Jqv_close);
 
 }  // namespace
 
 bool UI_2Jqv::open(int page) {
-  const auto panel = kPanelOfPage.find(page);
-  if (panel == kPanelOfPage.end() || !hasTemplate(panel->second) || !hasTemplate("Panel_2jqv")) {
+  if (!builtPage(page)) {
     UI_All::TipNotOpenYet();
     return false;
   }
   Return = on = true;
   UI_2jqv_Num = page;
   return true;
+}
+
+void UI_2Jqv::fields(Fields& f) {
+  f("Panel_2jqv", Panel_2jqv);
+  f("label_2jqv_name", label_2jqv_name);
+  f("sheet", sheet);
+}
+
+void UI_2Jqv::lateFrame() {
+  const bool afresh = std::exchange(Return, false);
+  for (const auto& [number, page] : pages)
+    if (afresh || !shows(number)) page->activate(false);
+  Panel_2jqv->activate(on);
+
+  const PageEntry* entry = on ? builtPage(UI_2jqv_Num) : nullptr;
+  if (!entry) return;
+  label_2jqv_name->text = entry->title;
+  Ref<Object>& page = pages[UI_2jqv_Num];
+  if (!page) page = instantiateIn(load(entry->panel), *sheet);
+  page->activate(true);
 }

@@ -1,14 +1,43 @@
 #pragma once
 
-#include "engine/engine.h"
+#include <map>
 
-// The frame in which the pages of the field menu open.
+#include "engine/engine.h"
+#include "engine/ui/ui.h"
+
+// The frame in which the second-level pages of the field menu open, one at a time. It does not need the menu: the
+// satellite map opens from the HUD.
 class UI_2Jqv : public Component {
  public:
-  static inline bool on = false;      // the frame is open
-  static inline int UI_2jqv_Num = 0;  // the page shown: 1 fax, 5 satellite map
-  static inline bool Return = false;  // request: hide every page before the next one is shown
+  enum Page : int {
+    kWarehouse = 0,
+    kFax = 1,
+    kTaskList = 4,
+    kMap = 5,
+    kHunterPage = 6,
+    kPetPage = 7,
+    kMail = 8,
+    kKeys = 10,
+    kEquipment = 11,
+    kSettings = 99,
+  };
 
-  // Opens a page. One that has no panel yet is refused with a tip: its frame would stop the world for good.
+  static inline bool on = false;      // the frame is open, and the world stands still
+  static inline int UI_2jqv_Num = 0;  // the Page shown
+  static inline bool Return = false;  // request: hide the page and show it afresh
+
+  // Opens a page. One that has no panel yet is refused with a tip.
   static bool open(int page);
+  static bool shows(int page) { return on && UI_2jqv_Num == page; }
+
+  void fields(Fields& f) override;
+  void created() override { Return = true; }
+  void lateFrame() override;
+  void destroyed() override { on = false; }
+
+ private:
+  Ref<Object> Panel_2jqv;
+  Ref<ui::Label> label_2jqv_name;
+  Ref<Object> sheet;                 // the pages stand in it
+  std::map<int, Ref<Object>> pages;  // each made when it is first shown
 };
