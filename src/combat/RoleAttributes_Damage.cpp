@@ -168,7 +168,7 @@ void RoleAttributes::showHit(bool armoured) {
     spray(self, "Flesh", 5, "hit_flesh", 0.6f);
   }
   if (BeHit_TipType == CriticalHit) spray(self, "Critical", 1, "critical", 0.5f);
-  if (BeHit_TipType == SuperCriticalHit) spray(self, "SuperCritical", 2, "critical", 1);
+  if (BeHit_TipType == SuperCriticalHit) spray(self, "SuperCritical", 1, "critical", 1);
 }
 
 void RoleAttributes::recordHit(Ref<Object> HitByObj) {
