@@ -123,6 +123,7 @@ class Player : public Vehicle {
     Store* store_ = nullptr;  // none: there is nothing to write to
     std::string key_;
     int value_ = 0;
+    bool stored_ = false;
   };
 
   Ref<Object> Effect_slow;                   // smoke of a labouring engine

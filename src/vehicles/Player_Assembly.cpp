@@ -33,11 +33,15 @@ bool fits(const std::string& model, char mount) {
 int Player::Saved::load(Store& from, std::string key, int absent) {
   store_ = &from;
   key_ = std::move(key);
-  return value_ = from.getInt(key_, absent);
+  value_ = from.getInt(key_, absent);
+  stored_ = from.has(key_);
+  return value_;
 }
 
 void Player::Saved::save(int value) {
-  if (store_ && value != value_) store_->setInt(key_, value_ = value);
+  if (!store_ || (stored_ && value == value_)) return;
+  store_->setInt(key_, value_ = value);
+  stored_ = true;
 }
 
 void Player::Check() {

@@ -116,7 +116,7 @@ class DroneBay : public Player_FupaoUse {
 
   void pattern() override {
     CanFire = true;
-    if (!tank().isDriven() || !Game::Scene_TagObj) return;
+    if (!tank().isDriven() || Game::Player_State_Inaction || !Game::Scene_TagObj) return;
     out.resize(Drones);
     for (int i = 0; i < Drones; ++i) {
       if (out[i]) continue;
