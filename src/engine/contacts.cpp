@@ -143,6 +143,7 @@ void Physics::settle() {
     if (proxy.id && proxy.lastMoved + kPassesToSettle > pass_) return false;
     changed |= proxy.id != 0;
     proxy.loose = proxy.inLooseList = false;
+    proxy.sweep = {};
     return true;
   });
   if (!changed) return;
@@ -200,6 +201,7 @@ void Physics::findContacts() {
   if (++pass_ % kPassesToSettle == 0) settle();
   firstUnseenId_ = nextId_;
 
+  found_.clear();
   moving_.clear();
   for (const int slot : loose_) {
     Proxy& proxy = proxies_[slot];
@@ -207,22 +209,14 @@ void Physics::findContacts() {
     if (!proxy.id || proxy.parked) continue;
     const float radius = std::min(proxy.box.right - proxy.box.left, proxy.box.top - proxy.box.bottom) / 2;
     if (proxy.body && squaredLength(proxy.body->travel_) > radius * radius) proxy.sweep = proxy.body->travel_;
-    moving_.add(slot, proxy.box.swept(-proxy.sweep));
-  }
-  if (!loose_.empty()) moving_.build();
-
-  found_.clear();
-  for (const int slot : loose_) {
-    const Proxy& proxy = proxies_[slot];
-    if (!proxy.id || proxy.parked) continue;
     const Box reach = proxy.box.swept(-proxy.sweep);
+    moving_.add(slot, reach);
     still_.each(reach, [&](int other) {
       if (proxies_[other].id && !proxies_[other].loose) test(slot, other);
     });
-    moving_.each(reach, [&](int other) {
-      if (other > slot) test(slot, other);
-    });
   }
+  moving_.build();
+  moving_.eachPair([&](int a, int b) { test(a, b); });
   for (const Pair& pair : touching_)  // between two that rest nothing can have changed
     if (const Found& old = pair.found; isCurrent(old) && !proxies_[old.slots[0]].loose && !proxies_[old.slots[1]].loose)
       found_.push_back(old);

@@ -14,17 +14,20 @@ class Grid {
   void build() {
     first_.assign(kSide * kSide + 1, 0);
     large_.clear();
+    unsorted_.clear();
     for (const Entry& entry : all_) {
       if (isLarge(entry.box))
         large_.push_back(entry);
       else
-        eachCell(entry.box, [&](int cell, int, int) { ++first_[cell]; });
+        eachCell(entry.box, [&](std::uint16_t cell, std::uint16_t rim) {
+          ++first_[cell];
+          unsorted_.push_back({entry.box, entry.id, cell, rim});
+        });
     }
     int sum = 0;
     for (int& count : first_) count = sum += count;
     entries_.resize(sum);
-    for (const Entry& entry : all_)
-      if (!isLarge(entry.box)) eachCell(entry.box, [&](int cell, int, int) { entries_[--first_[cell]] = entry; });
+    for (const Entry& entry : unsorted_) entries_[--first_[entry.cell]] = entry;
   }
 
   // Calls once for each box that meets this one.
@@ -35,21 +38,38 @@ class Grid {
     for (const Entry& entry : large ? all_ : large_)
       if (entry.box.meets(box)) call(entry.id);
     if (large) return;
-    eachCell(box, [&](int cell, int x, int y) {
-      for (int i = first_[cell]; i < first_[cell + 1]; ++i) {
-        const Box& other = entries_[i].box;  // it counts where the lower left corner of the common box lies
-        if (other.meets(box) && cellOf(std::max(box.left, other.left)) == x &&
-            cellOf(std::max(box.bottom, other.bottom)) == y)
-          call(entries_[i].id);
-      }
+    eachCell(box, [&](int cell, int rim) {
+      for (int i = first_[cell]; i < first_[cell + 1]; ++i)
+        if (entries_[i].counts(box, rim)) call(entries_[i].id);
     });
+  }
+
+  // Calls once for each two of its own boxes that meet.
+  template <class Call>
+  void eachPair(Call&& call) const {
+    for (const Entry& large : large_)
+      for (const Entry& other : all_)
+        if (large.box.meets(other.box) && (large.id < other.id || !isLarge(other.box))) call(large.id, other.id);
+    for (std::size_t i = 0; i < entries_.size(); ++i) {
+      const Entry& one = entries_[i];
+      for (int k = int(i) + 1; k < first_[one.cell + 1]; ++k)
+        if (entries_[k].counts(one.box, one.rim)) call(one.id, entries_[k].id);
+    }
   }
 
  private:
   static constexpr int kSide = 64;
+  enum Rim { LeftColumn = 1, BottomRow = 2 };
+
   struct Entry {
     Box box;
     int id;
+    std::uint16_t cell = 0, rim = 0;
+
+    // Two boxes may share several cells; they count in the one that holds the lower left corner of what they share.
+    bool counts(const Box& other, int otherRim) const {
+      return box.meets(other) & ((rim | otherRim) == (LeftColumn | BottomRow));
+    }
   };
 
   static bool isLarge(const Box& box) {
@@ -60,12 +80,13 @@ class Grid {
 
   template <class Call>
   static void eachCell(const Box& box, Call&& call) {
-    const int left = cellOf(box.left), right = cellOf(box.right), top = cellOf(box.top);
-    for (int y = cellOf(box.bottom); y <= top; ++y)
-      for (int x = left; x <= right; ++x) call((y & (kSide - 1)) * kSide + (x & (kSide - 1)), x, y);
+    const int left = cellOf(box.left), right = cellOf(box.right), bottom = cellOf(box.bottom), top = cellOf(box.top);
+    for (int y = bottom; y <= top; ++y)
+      for (int x = left; x <= right; ++x)
+        call(y % kSide * kSide + x % kSide, (x == left) * LeftColumn | (y == bottom) * BottomRow);
   }
 
-  std::vector<Entry> all_, large_, entries_;
+  std::vector<Entry> all_, large_, unsorted_, entries_;
   std::vector<int> first_;
 };
 

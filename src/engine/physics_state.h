@@ -20,7 +20,7 @@ class Physics {
   // A running collider as it stands in the world. It is loose while it moves, and only loose ones look around;
   // after a while at rest it settles into a grid that is rarely rebuilt.
   struct Proxy {
-    Box box;               // in a contact pass: with all it has swept
+    Box box;
     Vec2 sweep;            // its way in this step, when that is long enough to skip something
     std::uint32_t id = 0;  // rises with every activation; 0: the slot is free
     int layer = 0;
