@@ -354,6 +354,7 @@ class ScriptPlayer {
       input::feed::key(key, false);
       frame();
     } else if (command == "type") {
+      if (!input::isTyping()) frame();  // an input that has just appeared takes the focus in its first frame
       if (!input::isTyping()) throw Failure{"no text input has the focus"};
       input::feed::text(words.text());
       frame();
