@@ -49,13 +49,15 @@ void Leaves::started() {
   for (const Collider* ground : overlapCircle(place, 0))
     if (ground->object().tag() == Tag::Water) return;
 
-  // A long barrage would blacken the field: the oldest mark makes way for the newest.
+  // A long barrage would blacken the field: a new mark replaces the oldest, and any that lies under it.
   static std::array<Ref<Object>, 48> marks;
   static std::size_t next = 0;
   static Dice dice;
   Object& copy = instantiate(load(mark), place, dice.between(0, 360));
   copy.localScale(scaled(copy.localScale(), object().scale()));
   destroy(marks[next]);
+  for (const Ref<Object>& old : marks)
+    if (old && distance(old->place(), place) < 0.4f && old->scale().x <= copy.scale().x) destroy(old);
   marks[next] = copy;
   next = (next + 1) % marks.size();
 }

@@ -60,7 +60,7 @@ void RoleAttributes::findPictures() {
   if (!Sprite_Shadow) Sprite_Shadow = own ? own : mainPicture();
   if (!mainPicture()) return;
 
-  Sprite_Color_default = mainPicture()->colour;
+  Sprite_Color = Sprite_Color_default = mainPicture()->colour;
   const Color base = Sprite_Color_default.withAlpha(1);
   for (Color* tint :
        {&Sprite_Color_behit, &Sprite_Color_red, &Sprite_Color_blue, &Sprite_Color_grey, &Sprite_Color_purple})
