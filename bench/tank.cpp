@@ -37,6 +37,8 @@ BENCHMARK(TankFiringEverything)->UseManualTime()->Iterations(300)->Unit(benchmar
 // A change of parts, with the whole frame in which it is made: under 2 ms.
 static void TankRebuild(benchmark::State& state) {
   startOnce();
+  tank().ColseOther();
+  runSeconds(15);  // whatever is still in the air lands
   for (auto _ : state) {
     tank().GetWeaponSet();
     Player::ReTurn = Player_Replace::ReTurn = true;

@@ -173,7 +173,7 @@ TEST_F(Weapons, PointDefenceShootsDownAMissile) {
     const int slot = mount(model, 0, 4);
     tank().Fire_Weapon_on[1] = slot == 1;
     Object& missile = spawn("missile_enemy", {13, 0}, 90);
-    missile.get<Hit_Obj>().Input(nullptr, Side::Npc, nullptr, false, 300, 0, false, false, false, 0);
+    missile.get<Hit_Obj>().Input(createObject("Launcher"), Side::Npc, nullptr, false, 300, 0, false, false, false, 0);
     missile.get<Bullet_Track>().Input(tank().object(), Side::Npc, false, false, 10, 3, 3, 0, true, false, 0, 0, false,
                                       0, 9);
     runSeconds(6);
