@@ -325,7 +325,7 @@ void World::tellDestroyed(Object& object) {
 }
 
 void World::bury(Object& top) {
-  std::erase(top.parent_ ? top.parent_->children_ : roots, &top);
+  if (top.parent_) std::erase(top.parent_->children_, &top);
   const std::size_t first = dead_.size();
   collectTree(top, dead_);
   for (Object* object : std::span(dead_).subspan(first)) {
@@ -341,6 +341,8 @@ void World::remove(std::span<Object* const> tops) {
   for (Object* top : tops) tellDestroyed(*top);
   for (Object* top : tops)
     if (Ref<Object>(top)) bury(*top);
+  // In one pass: a battle removes dozens of shots a frame from a list of thousands.
+  if (!tops.empty()) std::erase_if(roots, [](const Object* root) { return !Ref<Object>(root); });
 }
 
 void World::removals() {
