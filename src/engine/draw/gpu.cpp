@@ -71,7 +71,7 @@ float hashed(vec2 corner) {
 
 // Between -1 and 1 over a net of triangles: flat in each for rock, else rounded.
 float bumps(vec2 place, bool angular) {
-  place = mat2(0.93, -0.87, 0.37, 0.78) * place;
+  place = mat2(0.93, 0.87, 0.37, -0.78) * place;
   vec2 corner = floor(place), share = place - corner;
   vec2 middle = share.x > share.y ? vec2(1.0, 0.0) : vec2(0.0, 1.0);
   vec3 weights = vec3(1.0 - max(share.x, share.y), abs(share.x - share.y), min(share.x, share.y));

@@ -164,10 +164,8 @@ void Scatter::prepare(Region& region) {
         const float whole = distance(line[i - 1], line[i]);
         for (; next < whole; next += growth.every) {
           const Vec2 place = line[i - 1] + ahead * next + Vec2{-ahead.y, ahead.x} * growth.side;
-          const bool taken = std::ranges::any_of(region.without, [&](const Ref<Region>& other) {
-            return other && other->depthAt(place) > -region.margin;
-          });
-          if (!taken) prepared.row.push_back({place, heading({}, ahead) + 90, int(prepared.row.size()), 0});
+          if (!region.excludes(place))
+            prepared.row.push_back({place, heading({}, ahead) + 90, toInt(place.x * 20), toInt(place.y * 20)});
         }
         next -= whole;
       }
@@ -219,7 +217,7 @@ void Scatter::paintGrowth(Painter& painter, Region& region, std::size_t index) {
       const float gathered = growth.clumps > 0 ? (noise(place * (2 / growth.clumps), seed) - 0.62f) * 7 : 1;
       if (draw(x, y, 0) >= growth.chance * std::min(gathered, 1.f) || !painter.sees(place, reach)) continue;
       const float depth = region.depthAt(place);
-      if (depth >= growth.within.x && depth <= growth.within.y) stamp({place, 0, x, y});
+      if (depth >= growth.within.x && depth <= growth.within.y && !region.excludes(place)) stamp({place, 0, x, y});
     }
 }
 

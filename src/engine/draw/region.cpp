@@ -157,6 +157,10 @@ float Region::depthAtCorner(int x, int y) {
   return (*last_)[(y - bottom) * kChunk + x - left];
 }
 
+bool Region::excludes(Vec2 place) const {
+  return std::ranges::any_of(without, [&](const Ref<Region>& other) { return other && other->depthAt(place) > 0; });
+}
+
 float Region::depthAt(Vec2 place) {
   const int x = toInt(std::floor(place.x)), y = toInt(std::floor(place.y));
   const float across = place.x - float(x);

@@ -38,6 +38,7 @@ class Region : public Component {
   // How deep inside a place lies; negative outside. Exact only near the edge.
   float depthAt(Vec2 place);
   float depthAtCorner(int x, int y);  // the same for whole numbers, and faster
+  bool excludes(Vec2 place) const;    // it lies in one of `without`
   // The outlines, closed, and the paths, as they lie in the world.
   const std::vector<Points>& lines();
 

@@ -1,0 +1,57 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/draw/draw.h"
+#include "engine/draw/screen.h"
+#include "support/stage.h"
+
+namespace {
+
+// A drive from west to east through an area at the usual zoom. The time is our own for a frame; the counters are
+// those of the worst one. `load` runs from the unread file to the first picture: under 200 ms.
+void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float y) {
+  constexpr int kFrames = 60;
+  screen::open(false);
+  screen::measureOverdraw(true);
+  Object& camera = spawn("{camera: {}}", {-halfWidth, y});
+  screen::draw({});
+
+  const auto start = std::chrono::steady_clock::now();
+  Object& area = spawn(name);
+  const std::chrono::duration<double> loading = std::chrono::steady_clock::now() - start;
+  screen::draw({});
+  state.counters["load ms"] = 1000 * (loading.count() + screen::statistics().ownSeconds);
+
+  screen::Statistics worst;
+  for (auto _ : state) {
+    camera.move({2 * halfWidth / kFrames, 0});
+    Drawable::advanceAll(kStepTime);
+    screen::draw({});
+    screen::present();
+    const screen::Statistics& frame = screen::statistics();
+    state.SetIterationTime(frame.ownSeconds);
+    worst = {std::max(worst.drawCalls, frame.drawCalls), std::max(worst.triangles, frame.triangles),
+             std::max(worst.overdraw, frame.overdraw), std::max(worst.ownSeconds, frame.ownSeconds)};
+  }
+  state.counters["draw calls"] = worst.drawCalls;
+  state.counters["overdraw"] = worst.overdraw;
+  state.counters["worst ms"] = 1000 * worst.ownSeconds;
+  area.activate(false);
+  camera.activate(false);
+}
+
+#define AREA(name, halfWidth, y)                          \
+  BENCHMARK_CAPTURE(DrawingOf, name, #name, halfWidth, y) \
+      ->UseManualTime()                                   \
+      ->Iterations(60)                                    \
+      ->Unit(benchmark::kMillisecond)
+AREA(Scene_Start, 55, 0);
+AREA(Scene_Lado, 95, -22);
+AREA(Scene_Lado_inRoom, 28, 3);
+AREA(Scene_Lado_AntB1F, 45, 30);
+AREA(Scene_Lado_AntB2F, 42, -8);
+AREA(Scene_Lado_North1, 95, 38);
+
+}  // namespace
