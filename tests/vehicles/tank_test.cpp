@@ -131,6 +131,17 @@ TEST_F(Tank, TheTurretTakesItsTimeAndHardlyTurnsInRecoil) {
   EXPECT_LT(360 - tank().Paotai_rot->angle(), turned * 1.3f);
 }
 
+TEST_F(Tank, ASniperStandsStillOnItsSupportsAndSeesFarther) {
+  mount("Chassis5");
+  const float view = Game::SeeValue;
+  Game::Player_Sniper = true;
+  Game::Game_AllReTurn();
+  play("stick 0 1\nwait 1");
+  EXPECT_EQ(tank().object().place(), Vec2{});
+  EXPECT_FLOAT_EQ(Game::SeeValue, view * 18 / 16);
+  EXPECT_EQ(tank().object().at("Chassis5/Supports").get<Animator>().state(), "Chassis-5-oning");
+}
+
 TEST_F(Tank, EngineFeaturesRaiseItsSpeed) {
   const float base = tank().Move_Speed;
   Player::MoveSpeed_StartAcceleration_on = true;
