@@ -4,6 +4,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "hud/HudScreen.h"
+#include "hud/QuickItems.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
@@ -22,51 +23,10 @@ using Special = Player_SpecialWeapon;
 constexpr int kShellLink = 3;
 constexpr Color kShown{1, 1, 1, 1}, kHidden{0, 0, 0, 0}, kGreyed{0.4f, 0.4f, 0.4f}, kOutOfAction{1, 0.3f, 0.25f};
 
-enum class Suits { Machines, TheLiving, Both };
-
-struct QuickItems {
-  std::vector<std::string> ids;
-  Suits suits;
-  const float *cooldownLeft, *cooldown;
-};
-
-const QuickItems kQuickItems[] = {
-    {{"Items_Armoredbag1", "Items_Armoredbag2", "Items_Armoredbag3"},
-     Suits::Machines,
-     &UI_fire::SPup_CD,
-     &UI_fire::HpSp_UseCD},
-    {{"Items_ArmoredbagAll1", "Items_ArmoredbagAll2", "Items_ArmoredbagAll3"},
-     Suits::Both,
-     &UI_fire::SPup_CD,
-     &UI_fire::HpSp_UseCD},
-    {{"Items_hp1", "Items_hp2", "Items_hp3", "Items_hp4", "Items_hp5"},
-     Suits::Machines,
-     &UI_fire::HPup_CD,
-     &UI_fire::HpSp_UseCD},
-    {{"Items_PowerFuel"}, Suits::Machines, &UI_fire::TankBuff_CD, &UI_fire::TankBuff_UseCD},
-    {{"Items_repairkit0", "Items_repairkit1", "Items_repairkit2"},
-     Suits::Machines,
-     &UI_fire::Repairkit_CD,
-     &UI_fire::HpSp_UseCD},
-    {{"Items_Human_Hp1", "Items_Human_Hp2", "Items_Human_Hp3", "Items_Human_Hp4", "Items_Milk", "Items_Beer",
-      "Items_RedWine", "Items_CowMilk", "Items_MoonCake"},
-     Suits::TheLiving,
-     &UI_fire::Human_HPup_CD,
-     &UI_fire::Human_HPup_UseCD},
-    {{"Items_Human_Power"}, Suits::TheLiving, &UI_fire::Human_Power_CD, &UI_fire::Human_Power_UseCD},
-    {{"Items_FixedPointFax"}, Suits::Both, &UI_fire::Human_Items_CD, &UI_fire::Human_Items_UseCD},
-};
-
-const QuickItems* familyOf(const std::string& id) {
-  for (const QuickItems& family : kQuickItems)
-    if (std::ranges::count(family.ids, id)) return &family;
-  return nullptr;
-}
-
 bool suitsBody(const std::string& id) {
-  const QuickItems* family = familyOf(id);
+  const QuickItems* family = QuickItems::familyOf(id);
   const auto* body = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
-  return family && body && family->suits != (body->IsMechanics ? Suits::TheLiving : Suits::Machines);
+  return family && body && family->suits != (body->IsMechanics ? QuickItems::TheLiving : QuickItems::Machines);
 }
 
 Player* drivenTank() {
@@ -210,11 +170,7 @@ void UI_button_skill::fireSpecialShell(Player& tank) {
   linked(gun)->lockFor(timer);
 }
 
-std::string UI_button_skill::bindingKey() const {
-  const bool inTank = Game::User_Num == kOwnTank || Game::User_Num == kRentedTank;
-  if (!inTank && Game::User_Num != kHunter) return "";
-  return join("QuickKey_", Num == kQuickItem1 ? 1 : 2, inTank ? "_Tank" : "_Human");
-}
+std::string UI_button_skill::bindingKey() const { return QuickItems::bindingKey(Num == kQuickItem1 ? 1 : 2); }
 
 void UI_button_skill::useQuickItem() {
   if (!bindingKey().empty()) QuickKey_name = plain().getText(bindingKey());
@@ -333,7 +289,7 @@ void UI_button_skill::refreshQuickItem() {
   slide(!QuickKey_name.empty() && !Game::Pet_UseSee_on && !Game::User_Observer);
   if (QuickKey_name.empty()) return;
 
-  if (const QuickItems* family = familyOf(QuickKey_name)) {
+  if (const QuickItems* family = QuickItems::familyOf(QuickKey_name)) {
     UseCD = *family->cooldownLeft;
     UseCD_Max = *family->cooldown;
   }

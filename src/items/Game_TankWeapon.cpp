@@ -155,7 +155,7 @@ void Game_TankWeapon::Get_Need(const std::string& Type, int Num) {
 }
 
 void Game_TankWeapon::UseWeapon(const std::string& WeaponList, int Pos, int SetPos) {
-  const std::string model = parts::modelOf(UI_All::TankWeaponListID);
+  const std::string model = parts::modelOf(WeaponList);
   const Kind kind = parts::kindOf(model);
   if (kind == Kind::None) return;
 
@@ -191,7 +191,7 @@ void Game_TankWeapon::RelieveWeaponPos(int Pos) {
 void Game_TankWeapon::RemoveWeaponList(const std::string& WeaponList) {
   const std::string model = parts::modelOf(WeaponList);
   if (model.empty()) return;
-  if (plain().getInt(WeaponList + "_Lock") != 0) return notice::warn("已被锁定的装备无法拆解！");
+  if (parts::isLocked(WeaponList)) return notice::warn("已被锁定的装备无法拆解！");
   if (parts::isMounted(WeaponList)) return notice::warn("使用中的装备无法拆解！");
 
   const Kind kind = parts::kindOf(model);

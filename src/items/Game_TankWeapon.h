@@ -32,7 +32,7 @@ class Game_TankWeapon : public Component {
   static void TankWeapon_Buy(const std::string& WeaponID);
   static void Get_Need(const std::string& Type, int Num);  // gives materials of the kind
 
-  // Mounts the part selected in the weapon view. It stays on any other mount that holds it.
+  // Mounts a part; a weapon on mount `Pos` in layout `SetPos`. It stays on any other mount that holds it.
   static void UseWeapon(const std::string& WeaponList, int Pos, int SetPos);
   static void RelieveWeapon(const std::string& WeaponList, bool Tip);  // off every weapon mount
   static void RelieveWeaponPos(int Pos);                               // empties one mount

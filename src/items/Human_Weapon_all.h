@@ -19,5 +19,8 @@ class Human_Weapon_all : public Component {
   // The positioning fax used from a quick slot. It carries a man, and the hunter cannot leave his tank yet.
   static void SetAndGoFixedPointFax();
 
+  // Puts a lens into a position of the fifth weapon. Nobody owns that weapon yet.
+  static void Weapon5_Set(const std::string& /*ItemsName*/, int /*Pos*/) {}
+
   void started() override;
 };

@@ -42,6 +42,11 @@ std::string word(Kind kind) { return std::string(namesOf(kind).word); }
 std::string material(Kind kind) { return std::string(namesOf(kind).material); }
 bool isWeapon(Kind kind) { return kind == Kind::Zhupao || kind == Kind::Fupao || kind == Kind::Se; }
 
+bool fitsMount(Kind kind, char mount) {
+  return (kind == Kind::Zhupao && mount == ZhupaoMount) || (kind == Kind::Fupao && mount == FupaoMount) ||
+         (kind == Kind::Se && mount == SeMount);
+}
+
 std::string instanceKey(Kind kind, int slot) { return join("TankWeaponList_", namesOf(kind).word, slot); }
 std::string mountKey(int mount) { return join("Player_WeaponList_", mount); }
 std::string inUseKey(Kind kind) { return join("Use_", namesOf(kind).word, "_0"); }
@@ -57,6 +62,8 @@ std::string weaponOn(int mount) {
   return plain().getText(mountKey(mount), inUse(Kinds[mount]));
 }
 
+int layoutOn(int mount) { return plain().getInt(mountKey(mount) + "_SetPos"); }
+
 bool isMounted(const std::string& instance) {
   const Kind kind = kindOf(instance);
   if (kind == Kind::None) return false;
@@ -65,6 +72,8 @@ bool isMounted(const std::string& instance) {
     if (weaponOn(mount) == instance) return true;
   return false;
 }
+
+bool isLocked(const std::string& instance) { return plain().getInt(instance + "_Lock") != 0; }
 
 int reformLevel(const std::string& instance) { return clamp(secure().getInt(instance + "_Lv"), 0, MaxLevel); }
 int drivingLevel(const std::string& chassis) { return clamp(secure().getInt(chassis + "_UseExp_Lv", 1), 1, MaxLevel); }

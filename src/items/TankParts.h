@@ -34,6 +34,7 @@ Kind kindNamed(std::string_view word);          // the kind with exactly this wo
 std::string word(Kind kind);                    // "Zhupao"; empty for None
 std::string material(Kind kind);                // the item it is reformed with; empty for None
 bool isWeapon(Kind kind);                       // it goes on a weapon mount
+bool fitsMount(Kind kind, char mount);          // that digit of a mount code is made for it
 
 std::string instanceKey(Kind kind, int slot);      // "TankWeaponList_Zhupao0"
 std::string mountKey(int mount);                   // "Player_WeaponList_0"
@@ -45,7 +46,9 @@ std::string iconOf(const std::string& model);      // "Items_Zhupao3"
 // What the own tank carries. Where nothing was ever chosen that is slot 0 of the kind.
 std::string inUse(Kind kind);     // instance of the control system, engine or chassis
 std::string weaponOn(int mount);  // instance on a weapon mount; empty when it is bare
+int layoutOn(int mount);          // how that weapon is fitted, 1 to 8; 0 when there is none
 bool isMounted(const std::string& instance);
+bool isLocked(const std::string& instance);  // against dismantling
 
 int reformLevel(const std::string& instance);         // 0..MaxLevel
 int drivingLevel(const std::string& chassis);         // 1..MaxLevel

@@ -1,5 +1,6 @@
 #include "menus/UI_3Jqv_ViewTip_button.h"
 
+#include "engine/ui/button.h"
 #include "hud/UI_All.h"
 
 COMPONENT(UI_3Jqv_ViewTip_button);
@@ -8,6 +9,8 @@ void UI_3Jqv_ViewTip_button::Input(const std::string& obj, const std::string& ot
   ViewTipID = obj;
   ViewTipType = other;
 }
+
+void UI_3Jqv_ViewTip_button::created() { object().get<ui::Button>().colour = {1, 1, 1, 0.01f}; }
 
 void UI_3Jqv_ViewTip_button::pressed() {
   if (ViewTipID.empty() || ViewTipType.empty()) return;

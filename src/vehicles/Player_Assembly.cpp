@@ -20,12 +20,7 @@ void readInstance(const std::string& instance, std::string& model, int& level, i
 bool isInCatalogue(const std::string& model) { return !model.empty() && plain().has(model + "_Name"); }
 
 bool fits(const std::string& model, char mount) {
-  switch (mount) {
-    case parts::ZhupaoMount: return parts::kindOf(model) == parts::Kind::Zhupao;
-    case parts::FupaoMount: return parts::kindOf(model) == parts::Kind::Fupao;
-    case parts::SeMount: return parts::kindOf(model) == parts::Kind::Se;
-    default: return mount != parts::ArmourMount;
-  }
+  return mount == parts::NoMount || parts::fitsMount(parts::kindOf(model), mount);
 }
 
 }  // namespace
@@ -135,7 +130,7 @@ void Player::mountWeapon(int slot) {
   use.PosID = slot;
 
   Player_Weapon_SetPos& layout = weapon.get<Player_Weapon_SetPos>();
-  layout.SetPos_ID = plain().getInt(parts::mountKey(slot) + "_SetPos");
+  layout.SetPos_ID = parts::layoutOn(slot);
   layout.PosID = slot;
   layout.ReTurn();
 }

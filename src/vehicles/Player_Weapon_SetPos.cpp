@@ -4,6 +4,11 @@
 
 COMPONENT(Player_Weapon_SetPos);
 
+const Player_Weapon_SetPos* Player_Weapon_SetPos::of(const std::string& model) {
+  const Object* weapon = model.empty() ? nullptr : findTemplate(model);
+  return weapon ? weapon->find<Player_Weapon_SetPos>() : nullptr;
+}
+
 void Player_Weapon_SetPos::fields(Fields& f) {
   static constexpr const char* names[kLayouts] = {"Pos_1", "Pos_2", "Pos_3", "Pos_4",
                                                   "Pos_5", "Pos_6", "Pos_7", "Pos_8"};

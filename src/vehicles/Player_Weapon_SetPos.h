@@ -17,6 +17,10 @@ class Player_Weapon_SetPos : public Component {
   int NowSetPos_ID = 0;
   int PosID = 0;  // the turret slot
 
+  // Those of a model; none for one that is no weapon of the tank.
+  static const Player_Weapon_SetPos* of(const std::string& model);
+
+  const std::vector<Vec2>& placesOf(int layout) const { return Pos[layout - 1]; }
   bool offers(int layout) const { return layout >= 1 && layout <= kLayouts && !Pos[layout - 1].empty(); }
   // Moves the pieces now.
   void ReTurn();

@@ -1,6 +1,7 @@
 #include "engine/ui/containers.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/ui/scene.h"
 #include "engine/world.h"
@@ -25,8 +26,15 @@ Reach reachOf(Object& object);
 
 Reach reachOfChildren(Object& object) {
   Reach reach;
-  for (Object* child : object.children())
-    if (child->ownActive()) reach.include(reachOf(*child), child->localPlace().y);
+  const auto include = [&](Object* child) { reach.include(reachOf(*child), child->localPlace().y); };
+  auto shown = object.children() | std::views::filter(&Object::ownActive);
+  // Cells of one height reach as far as the first and the last.
+  if (const Grid* grid = object.find<Grid>(); grid && grid->cell.y > 0 && !shown.empty()) {
+    include(shown.front());
+    include(shown.back());
+  } else {
+    std::ranges::for_each(shown, include);
+  }
   return reach;
 }
 

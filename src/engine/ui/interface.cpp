@@ -152,7 +152,7 @@ std::vector<std::string> visibleTexts() {
 }
 
 std::optional<Vec2> findButton(const std::string& captionOrName) {
-  const Screen& all = placeWidgets();
+  const Screen& all = placeWidgets(Cells::All);
   const auto found = std::find_if(all.rbegin(), all.rend(), [&](const Placed& placed) {
     return !placed.overChildren && placed.widget->isControl() && (placed.scroller || placed.isInSight()) &&
            answersTo(*placed.widget, captionOrName);
@@ -162,7 +162,7 @@ std::optional<Vec2> findButton(const std::string& captionOrName) {
   if (button.at.clip.contains(button.at.box.centre()) || !button.scroller) return button.at.box.centre();
 
   button.scroller->scrollBy((button.at.box.centre().y - button.at.clip.centre().y) / button.at.scale);
-  return entryOf(placeWidgets(), button.widget)->at.box.centre();
+  return entryOf(placeWidgets(Cells::All), button.widget)->at.box.centre();
 }
 
 }  // namespace engine::ui

@@ -15,6 +15,7 @@ struct Space {
   float scale = 1, angle = 0, alpha = 1;
   int depth = 0;
   ScrollView* scroller = nullptr;
+  Cells cells = Cells::InSight;
 
   Vec2 toScreen(Vec2 local) const { return origin + Vec2{local.x, -local.y} * scale; }
   Rect toScreen(Rect local) const { return Rect::around(toScreen(local.centre()), local.size() * scale); }
@@ -52,7 +53,8 @@ void place(Object& object, Space space, std::vector<Placed>& placed) {
   }
   const std::size_t last = placed.size();
 
-  if (Grid* grid = runningOn<Grid>(object)) grid->reposition();
+  Grid* grid = runningOn<Grid>(object);
+  if (grid) grid->reposition();
   if (ScrollView* view = runningOn<ScrollView>(object)) {
     view->measure();
     const Rect box = space.toScreen(view->bounds());
@@ -60,8 +62,13 @@ void place(Object& object, Space space, std::vector<Placed>& placed) {
     space.origin = {box.centre().x, box.y - std::round(view->offset) * space.scale};
     space.scroller = view;
   }
+  // A long list costs only what is seen of it. A cell's widgets may stand out of it by half its height.
+  const bool skips = grid && grid->cell.y > 0 && space.scroller && space.cells == Cells::InSight;
+  const float middle = (space.origin.y - space.clip.centre().y) / space.scale;
+  const float sight = skips ? space.clip.height / 2 / space.scale + grid->cell.y : 0;
   for (Object* child : object.children())
-    if (child->ownActive()) place(*child, space, placed);
+    if (child->ownActive() && (!skips || std::abs(child->localPlace().y - middle) < sight))
+      place(*child, space, placed);
 
   for (std::size_t i = first; i < last; ++i) {
     Placed again = placed[i];
@@ -77,12 +84,12 @@ bool Placed::isInSight() const {
   return seen.width > 0 && seen.height > 0;
 }
 
-const std::vector<Placed>& placeWidgets() {
+const std::vector<Placed>& placeWidgets(Cells cells) {
   static std::vector<Placed> placed;
   placed.clear();
   for (const Ref<Panel>& panel : Panel::running()) {
     const Object* parent = panel->object().parent();
-    if (!parent || !parent->findAbove<Panel>()) place(panel->object(), {}, placed);
+    if (!parent || !parent->findAbove<Panel>()) place(panel->object(), {.cells = cells}, placed);
   }
   const auto lower = [](const Placed& a, const Placed& b) { return a.depth < b.depth; };
   if (!std::ranges::is_sorted(placed, lower)) std::ranges::stable_sort(placed, lower);

@@ -20,8 +20,10 @@ struct Placed {
   bool catches(Vec2 point) const { return !overChildren && at.clip.contains(point) && widget->catches(at, point); }
 };
 
+enum class Cells { InSight, All };  // of a grid that is scrolled
+
 // Every running widget in the order of drawing. Valid until the next call, and until any object is removed.
-const std::vector<Placed>& placeWidgets();
+const std::vector<Placed>& placeWidgets(Cells = Cells::InSight);
 
 // Runs in the press phase of this frame, if the widget still does.
 void post(Widget& sender, std::function<void()> handler);
