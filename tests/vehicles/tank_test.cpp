@@ -132,6 +132,7 @@ TEST_F(Tank, TheTurretTakesItsTimeAndHardlyTurnsInRecoil) {
 }
 
 TEST_F(Tank, ASniperStandsStillOnItsSupportsAndSeesFarther) {
+  mount("Power3");  // an overloaded tank cannot snipe
   mount("Chassis5");
   const float view = Game::SeeValue;
   Game::Player_Sniper = true;
