@@ -3,8 +3,8 @@
 #include "engine/engine.h"
 
 // Adds this frame's time to `timer`. When it reaches `seconds` it begins again at 0, and the answer is yes.
-inline bool hasPassed(float& timer, float seconds) {
-  timer += frameTime();
+inline bool hasPassed(float& timer, float seconds, float elapsed = frameTime()) {
+  timer += elapsed;
   if (timer < seconds - 1e-4f) return false;  // sixty steps add up to a hair less than a second
   timer = 0;
   return true;

@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "core/Pacing.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/draw/sprite.h"
 #include "engine/platform.h"
 #include "hud/UI_fire.h"
@@ -45,20 +46,22 @@ void ShakeCamera::started() {
 }
 
 void ShakeCamera::lateFrame() {
-  if (UI_fire::UI_open || Game::ActionStop) return;
+  // A conversation stops the world but not the shakes, which are part of what it tells.
+  const bool talking = UI_NpcSay::NpcSay_on && !Game::Dead;
+  if (UI_fire::UI_open || (Game::ActionStop && !talking)) return;
   if (Zhendong)
-    shake();
+    shake(talking ? realFrameTime() : frameTime());
   else
     rest();
 }
 
-void ShakeCamera::shake() {
+void ShakeCamera::shake(float seconds) {
   offsetMount(randomOffset() / Value);
   if (!Heidi_off) Power_heidi->get<Sprite>().colour = {1, 1, 1, 0.5f};
   if (UI_fire::ZhenDong_Open == 1) platform::vibrate();
-  if (hasPassed(timer, timerMax)) Zhendong = false;
+  if (hasPassed(timer, timerMax, seconds)) Zhendong = false;
   if (RadialBlur_obj && (Value <= 8 || Value >= 80)) RadialBlur_obj->activate(Value <= 8);
-  Value = std::min(Value + 3 * frameTime(), kWeakest);
+  Value = std::min(Value + 3 * seconds, kWeakest);
 }
 
 void ShakeCamera::rest() {

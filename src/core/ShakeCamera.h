@@ -22,7 +22,7 @@ class ShakeCamera : public Component {
   void lateFrame() override;
 
  private:
-  void shake();
+  void shake(float seconds);
   void rest();
   void offsetMount(Vec2 offset);
 

@@ -62,8 +62,12 @@ class Walk {
 
   bool visit(int number) {
     const Gated<Step>* entry = steps_.find(number);
-    if (entry && reached_.insert(entry).second) entry->each([&](const Step& step) { goOn(number, step); });
-    return entry;
+    if (!entry || !reached_.insert(entry).second) return entry;
+    entry->each([&](const Step& step) { goOn(number, step); });
+    // An entry for all later steps repeats until its branch has a step of its own again.
+    const auto own = steps_.exact.lower_bound(number);
+    if (own != steps_.exact.end() && own->first / 100 == number / 100) visit(own->first);
+    return true;
   }
 
   // A choice that is meant to end the conversation leads to a step that says `close`.

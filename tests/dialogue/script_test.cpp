@@ -19,7 +19,7 @@ std::string complaintAbout(const std::string& yaml) {
 }  // namespace
 
 TEST(Script, TheValidatorNamesAWritersMistakes) {
-  EXPECT_EQ(complaintAbout("{0: {Luka: a, choices: [x, '', y]}, 100: b, 300: {do: close}}"), "");
+  EXPECT_EQ(complaintAbout("{0: {Luka: a, choices: [x, '', y]}, 100+: b, 105: c, 300: {do: close}}"), "");
   for (const auto& [yaml, complaint] : {
            std::pair{"{0: {me: a, choices: [x, y]}, 100: b}", "choice 2 leads nowhere"},
            {"{0: a, 2: b}", "step 2 cannot be reached"},
