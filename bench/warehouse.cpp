@@ -15,8 +15,12 @@ namespace {
 void fillBag() {
   if (!screen::isOpen()) screen::open(false);
   Object& catalogue = spawn("{Game_Items: {}}");
+  Object& tip = spawn("Panel_3Jqv_Tip");  // the fonts and the skin are in use long before
   runFrames(2);
+  screen::draw(ui::draw);
   destroy(catalogue);
+  destroy(tip);
+  runFrames(1);
 
   std::vector<std::string> ids;
   for (const std::string& key : plain().keys())

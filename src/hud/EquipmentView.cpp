@@ -206,15 +206,9 @@ void showSidePanel(Object& panel, Kind kind) {
   ui::show(panel, "SetCpu/Intercept", cpu && Player::IsIntercept_on);
   ui::show(panel, "SetCpu/ReactionTime", cpu && Player::IsReactionTime_on);
   ui::show(panel, "SetChassis", chassis);
-  if (chassis) fillChassisSide(ui::part(panel, "SetChassis"));
 }
 
-}  // namespace
-
-std::string partSheet(const std::string& model, const std::string& instance) { return Sheet(model, instance).write(); }
-
-void fillOwnedPart(Object& panel) {
-  if (!std::exchange(UI_All::Panel_3Jqv_WeaponView_ReTurn, false)) return;
+void showOwnedPart(Object& panel) {
   UI_All::Weapon_Pos = 999;
   UI_All::Weapon_SetPos = 0;
   UI_3Jqv_WeaponView_button::IsTip_ReTurn = true;
@@ -226,6 +220,16 @@ void fillOwnedPart(Object& panel) {
   if (kind == Kind::Chassis) secure().setText(instance + "_CanSetWeaponPos", parts::mountCode(instance));
   showSidePanel(panel, parts::kindNamed(UI_All::TankWeaponListType));
   show(panel, cardOf(model, kind, instance));
+}
+
+}  // namespace
+
+std::string partSheet(const std::string& model, const std::string& instance) { return Sheet(model, instance).write(); }
+
+void fillOwnedPart(Object& panel) {
+  if (std::exchange(UI_All::Panel_3Jqv_WeaponView_ReTurn, false)) showOwnedPart(panel);
+  // In every frame: the tank works out a shell's attack only after the launcher was chosen.
+  if (Object& side = ui::part(panel, "SetChassis"); side.ownActive()) fillChassisSide(side);
 }
 
 void showCatalogueEntry(Object& panel) {

@@ -150,17 +150,17 @@ TEST_F(Warehouse, ThePickerOffersOnlyThoseWhomTheItemSuits) {
 }
 
 TEST_F(Warehouse, OneChipImportsAllDrivingDataAndTheNextIsKept) {
-  give("Items_TankUseData", 2);
   secure().setInt("Items_TankUseData_UseExp", 100);
-  open();
-  const int before = Player_Chassis::UseExp_exp;
-  for (const char* answer : {"使用了", "条件不足"}) {
+  for (const bool holdsData : {true, false}) {
+    give("Items_TankUseData");
+    open();
+    const int before = Player_Chassis::UseExp_exp;
     press("Items_TankUseData");
     press("使用");
     press("确定");
-    expectTip(answer);
-    EXPECT_EQ(Player_Chassis::UseExp_exp, before + 100);
-    EXPECT_EQ(Game_Items::GetNum("Items_TankUseData"), 1);
+    expectTip(holdsData ? "使用了" : "条件不足");
+    EXPECT_EQ(Player_Chassis::UseExp_exp - before, holdsData ? 100 : 0);
+    EXPECT_EQ(Game_Items::GetNum("Items_TankUseData"), holdsData ? 0 : 1);
   }
 }
 

@@ -117,7 +117,11 @@ void Button::draw(const Placement& at) {
 
   const float indent = icon.empty() ? 0 : iconSize + 6;
   const Rect caption = face.part({indent / 2, 0}, {size.x - 2 * kPadding - indent, size.y - kPadding});
-  drawFitted(text, caption, {.size = font * at.scale, .colour = at.faded(textColour * state), .align = align});
+  drawFitted(text, caption,
+             {.size = font * at.scale,
+              .colour = at.faded(textColour * state),
+              .align = align,
+              .leastLight = kLegibleOnTheSkin});
 }
 
 void Button::drawOverChildren(const Placement& at) {

@@ -16,8 +16,6 @@ const ComponentName labelName("label", detail::creatable<Label>());
 const ComponentName barName("bar", detail::creatable<Bar>());
 const ComponentName cameraViewName("cameraView", detail::creatable<CameraView>());
 
-constexpr float kLegibleOnTheSkin = 0.58f;
-
 std::vector<Ref<Panel>> runningPanels;
 
 }  // namespace

@@ -27,6 +27,7 @@ struct Placement {
 };
 
 inline constexpr Color kTextColour = Color::rgb(0xF3E6C8);
+inline constexpr float kLegibleOnTheSkin = 0.58f;  // darker colour tags are paled to this lightness
 
 class Widget : public Component {
  public:
