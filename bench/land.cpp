@@ -3,32 +3,38 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/draw/canvas.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/screen.h"
 #include "support/stage.h"
 
 namespace {
 
-// A drive from west to east through an area at the usual zoom. The time is our own for a frame; the counters are
-// those of the worst one. `load` runs from the unread file to the first picture: under 200 ms.
+// A drive from west to east through an area at the usual zoom, with the small map. The time is our own for a frame; the
+// counters are those of the worst one. `load` runs from the unread file to the first picture: under 200 ms.
 void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float y) {
   constexpr int kFrames = 60;
   screen::open(false);
   screen::measureOverdraw(true);
   Object& camera = spawn("{camera: {}}", {-halfWidth, y});
-  screen::draw({});
+  const Camera& map = spawn("{camera: {size: 40, onScreen: false, smallest: 2}}").get<Camera>();
+  const auto draw = [&] {
+    map.object().place(camera.place());
+    screen::draw([&] { canvas::view(map, {0, 0, 168, 168}); });
+  };
+  draw();
 
   const auto start = std::chrono::steady_clock::now();
   Object& area = spawn(name);
   const std::chrono::duration<double> loading = std::chrono::steady_clock::now() - start;
-  screen::draw({});
+  draw();
   state.counters["load ms"] = 1000 * (loading.count() + screen::statistics().ownSeconds);
 
   screen::Statistics worst;
   for (auto _ : state) {
     camera.move({2 * halfWidth / kFrames, 0});
     Drawable::advanceAll(kStepTime);
-    screen::draw({});
+    draw();
     screen::present();
     const screen::Statistics& frame = screen::statistics();
     state.SetIterationTime(frame.ownSeconds);
@@ -40,6 +46,7 @@ void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float
   state.counters["worst ms"] = 1000 * worst.ownSeconds;
   area.activate(false);
   camera.activate(false);
+  screen::close();
 }
 
 #define AREA(name, halfWidth, y)                          \

@@ -20,7 +20,8 @@ namespace {
 constexpr const char* kPlaceholder =
     R"(<svg viewBox="0 0 64 64"><path d="M0 0H64V64H0z" fill="#f0f"/><path d="M0 0H32V64H64V32H0z" fill="#606"/></svg>)";
 
-float finestScale = 3;
+constexpr float kUsualScale = 72 * kUnitsPerArtPixel;  // of the world, in a window of the logical size
+float windowFactor = 1;
 
 float smooth(float share) {
   share = clamp(share, 0, 1);
@@ -121,11 +122,12 @@ void Art::releaseAll() {
   for (auto& [name, art] : library()) {
     if (art->repeating_) gpu::release(art->repeating_);
     art->repeating_ = 0;
+    art->prepared_ = {};
   }
   atlas::clear();
 }
 
-void Art::windowScale(float scale) { finestScale = 3 * std::max(1.f, scale); }
+void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }
 
 gpu::Image Art::rasterise(float scale) const {
   const int width = std::max(1, toInt(std::round(size_.x * scale)));
@@ -147,7 +149,7 @@ gpu::Image Art::rasterise(float scale) const {
   SDL_Surface* surface = IMG_LoadSizedSVG_RW(source, byWidth ? width : 0, byWidth ? 0 : height);
   SDL_RWclose(source);
   if (!surface) {
-    warnOnce("the picture \"" + name_ + "\" is unreadable: " + IMG_GetError());
+    std::fprintf(stderr, "the picture \"%s\" is unreadable: %s\n", name_.c_str(), IMG_GetError());
     return Art("square").rasterise(0.1f);
   }
   for (int y = 0; y < std::min(height, surface->h); ++y) {
@@ -172,7 +174,7 @@ void Art::dropIfStale() {
 const atlas::Region& Art::region(float scale) {
   dropIfStale();
   const float longest = std::max(size_.x, size_.y);
-  const float finest = std::min(finestScale, atlas::kLargestSide / longest);
+  const float finest = std::min(3 * windowFactor, atlas::kLargestSide / longest);
   scale = scale > 8 / longest ? std::min(scale, finest) : 8 / longest;
 
   // Filtering shrinks to a half without flicker, so something that grows needs only a few rasters.
@@ -182,9 +184,19 @@ const atlas::Region& Art::region(float scale) {
   return rasters_.insert(raster, {scale, atlas::add(rasterise(scale))})->region;
 }
 
+float Art::repeatingScaleFor(float scale) const {
+  return std::min(scale > 1.3f ? 2.f : 1.f, atlas::kLargestSide / std::max(size_.x, size_.y));
+}
+
+void Art::prepareRepeating() {
+  if (repeating_ || prepared_.valid()) return;
+  repeatingScale_ = repeatingScaleFor(windowFactor * kUsualScale);
+  prepared_ = std::async(std::launch::async, [this, scale = repeatingScale_] { return rasterise(scale); });
+}
+
 gpu::Texture Art::repeating(float scale) {
-  const float finest = std::min(2.f, atlas::kLargestSide / std::max(size_.x, size_.y));
-  const float wanted = std::min(scale > 1.3f ? 2.f : 1.f, finest);
+  if (prepared_.valid()) repeating_ = gpu::repeatingTexture(prepared_.get());
+  const float wanted = repeatingScaleFor(scale);
   if (!repeating_ || repeatingScale_ < wanted) {
     if (repeating_) gpu::release(repeating_);
     repeating_ = gpu::repeatingTexture(rasterise(wanted));

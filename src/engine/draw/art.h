@@ -1,5 +1,6 @@
 #pragma once
 // One picture of data/art, rasterised at the sizes at which it is seen.
+#include <future>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ class Art {
   // `scale`: pixels of the window for one of the canvas.
   const atlas::Region& region(float scale);
   gpu::Texture repeating(float scale);
+  // Begins to rasterise the repeating picture on another thread, so that it is ready when it comes into view.
+  void prepareRepeating();
 
   struct Shadow {
     atlas::Region region;
@@ -41,6 +44,7 @@ class Art {
   };
   explicit Art(const std::string& name);
   gpu::Image rasterise(float scale) const;
+  float repeatingScaleFor(float scale) const;
   void dropIfStale();
 
   std::string name_, svg_;
@@ -51,6 +55,7 @@ class Art {
   int generation_ = 0;
   gpu::Texture repeating_ = 0;
   float repeatingScale_ = 0;
+  std::future<gpu::Image> prepared_;  // at `repeatingScale_`
 };
 
 }  // namespace engine

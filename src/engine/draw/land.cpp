@@ -14,11 +14,12 @@ namespace {
 const ComponentName surfaceName("surface", detail::creatable<Surface>());
 const ComponentName scatterName("scatter", detail::creatable<Scatter>());
 
-// The cells of a grid that a box touches; none when the camera is parked or sees absurdly far.
+// The cells of a grid that a box touches; none when it is empty, or the camera is parked or sees absurdly far.
 struct Cells {
   int left = 0, bottom = 0, right = -1, top = -1;
 
   Cells(Rect box, float size, float margin) {
+    if (box.width < -2 * margin || box.height < -2 * margin) return;
     if (!(std::abs(box.x) + std::abs(box.y) < kParkedBeyond && box.width * box.height < 1e5f * size * size)) return;
     left = toInt(std::floor((box.x - margin) / size));
     bottom = toInt(std::floor((box.y - margin) / size));
@@ -51,6 +52,11 @@ void Surface::validate(Problems& problems) {
   for (const Coat& coat : coats) Art::require(problems, coat.art);
 }
 
+void Surface::created() {
+  if (!screen::isOpen()) return;
+  for (const Coat& coat : coats) Art::named(coat.art).prepareRepeating();
+}
+
 void Surface::paint(Painter& painter) {
   Region* region = object().findAbove<Region>();
   if (!region) return;
@@ -71,7 +77,7 @@ void Surface::paint(Painter& painter) {
     outermost = std::min(outermost, coat.inset - coat.rough - coat.soft);
   }
   cells.clear();
-  const Cells seen(painter.bounds(), size, reach);
+  const Cells seen(region->overlap(painter.bounds(), std::max(0.f, -outermost)), size, reach);
   for (int y = seen.bottom; y <= seen.top; ++y)
     for (int x = seen.left; x <= seen.right; ++x) {
       Cell cell{Vec2{float(x), float(y)} * size, {}, 0, 0};
@@ -209,7 +215,7 @@ void Scatter::paintGrowth(Painter& painter, Region& region, std::size_t index) {
       if (painter.sees(spot.place, reach) && draw(spot.x, spot.y, 0) < growth.chance) stamp(spot);
     return;
   }
-  const Cells cells(painter.bounds(), growth.every, reach);
+  const Cells cells(region.overlap(painter.bounds(), std::max(0.f, -growth.within.x)), growth.every, reach);
   for (int y = cells.top; y >= cells.bottom; --y)
     for (int x = cells.left; x <= cells.right; ++x) {
       const Vec2 place =

@@ -34,6 +34,7 @@ class Surface : public Drawable {
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
+  void created() override;
   void paint(Painter& painter) override;
 };
 

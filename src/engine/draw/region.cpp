@@ -102,6 +102,24 @@ const std::vector<Region::Points>& Region::lines() {
   return lines_;
 }
 
+Rect Region::overlap(Rect box, float reach) {
+  if (outside) return box;
+  if (!bounds_) {
+    Vec2 least{kParkedBeyond, kParkedBeyond}, most = -least;
+    const auto include = [&](Vec2 place, float radius) {
+      least = {std::min(least.x, place.x - radius), std::min(least.y, place.y - radius)};
+      most = {std::max(most.x, place.x + radius), std::max(most.y, place.y + radius)};
+    };
+    for (const Points& line : lines())
+      for (const Vec2 point : line) include(point, width / 2);
+    for (const Circle& circle : circles) include(object().toWorld(circle.centre), circle.radius);
+    bounds_ = {least.x, least.y, most.x - least.x, most.y - least.y};
+  }
+  const float left = std::max(box.x, bounds_->x - reach), bottom = std::max(box.y, bounds_->y - reach);
+  return {left, bottom, std::min(box.x + box.width, bounds_->x + bounds_->width + reach) - left,
+          std::min(box.y + box.height, bounds_->y + bounds_->height + reach) - bottom};
+}
+
 void Region::measure(Chunk& chunk, int left, int bottom) {
   const auto placeOf = [&](int i) { return Vec2{float(left + i % kChunk), float(bottom + i / kChunk)}; };
   const Vec2 middle = placeOf(0) + Vec2{kChunk, kChunk} / 2;

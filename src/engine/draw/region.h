@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -39,6 +40,8 @@ class Region : public Component {
   float depthAt(Vec2 place);
   float depthAtCorner(int x, int y);  // the same for whole numbers, and faster
   bool excludes(Vec2 place) const;    // it lies in one of `without`
+  // The part of `box` that lies no farther than `reach` from the region, roughly; its size is negative when none does.
+  Rect overlap(Rect box, float reach);
   // The outlines, closed, and the paths, as they lie in the world.
   const std::vector<Points>& lines();
 
@@ -49,6 +52,7 @@ class Region : public Component {
   void measure(Chunk&, int left, int bottom);
 
   std::vector<Points> lines_;
+  std::optional<Rect> bounds_;
   std::unordered_map<std::int64_t, Chunk> chunks_;
   std::int64_t lastKey_ = 0;
   const Chunk* last_ = nullptr;
