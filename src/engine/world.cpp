@@ -341,8 +341,6 @@ void World::remove(std::span<Object* const> tops) {
   for (Object* top : tops) tellDestroyed(*top);
   for (Object* top : tops)
     if (Ref<Object>(top)) bury(*top);
-  // In one pass: a battle removes dozens of shots a frame from a list of thousands.
-  if (!tops.empty()) std::erase_if(roots, [](const Object* root) { return !Ref<Object>(root); });
 }
 
 void World::removals() {
@@ -371,6 +369,8 @@ void World::removals() {
       if (Ref<Object>(top)) remove({&top, 1});
   }
   closing = false;
+  // In one pass: a battle removes dozens of shots a frame from a list of thousands.
+  if (!dead_.empty()) std::erase_if(roots, [](const Object* root) { return !Ref<Object>(root); });
   sweep();
 }
 
