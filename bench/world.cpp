@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "core/Game.h"
@@ -10,6 +11,7 @@
 #include "core/ShakeCamera.h"
 #include "core/SpecificObject_all.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/draw/screen.h"
 #include "engine/loop.h"
 #include "support/stage.h"
 
@@ -18,6 +20,19 @@ namespace {
 void openWorld() {
   openScene("playing");
   runSeconds(5);
+}
+
+double secondsOf(void (*work)()) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+double drawnFrame() {
+  const double simulated = secondsOf([] { runFrames(1); });
+  loop::draw();
+  screen::present();
+  return simulated + screen::statistics().ownSeconds;
 }
 
 }  // namespace
@@ -37,27 +52,36 @@ static void WorldUpkeep(benchmark::State& state) {
 }
 BENCHMARK(WorldUpkeep)->Iterations(6000)->Unit(benchmark::kMillisecond);
 
-// The longest frame of the first change into each area: under 50 ms. The files are read beforehand, as they are in
-// play by another thread.
-static void LongestFrameOfAnAreaChange(benchmark::State& state) {
-  for (const char* folder : {"areas", "props", "units", "effects"})
-    for (const std::string& file : dataFilesIn(folder)) dataFile(join(folder, "/", file));
+// The first change into each area, with every frame drawn; the graphics driver's time is left out. The time is the
+// longest frame's: under 50 ms. "ready" is the slowest area's three longest frames (template, copy, first picture) and
+// the reading of the files, which in play is done by another thread: under 200 ms.
+static void AreaChange(benchmark::State& state) {
+  const double reading = secondsOf([] {
+    for (const char* folder : {"areas", "props", "units"})
+      for (const std::string& file : dataFilesIn(folder)) dataFile(join(folder, "/", file));
+  });
+  screen::open(false);
   openWorld();
+  drawnFrame();
 
   for (auto _ : state) {
-    std::chrono::duration<double> longest{};
-    for (const std::string& area : dataFilesIn("areas")) {
-      if (!isAreaID(area)) continue;
+    double longest = 0, slowest = 0;
+    for (const std::string& arrival : dataFilesIn("arrivals")) {
+      const std::size_t to = arrival.find("_To_") + 4;
+      const std::string area = "Scene_" + arrival.substr(to);
+      if (!Location{area, arrival}.exists()) continue;
       UI_NpcSay::NpcSay_on = false;
-      Game_ToScene::ToScene(area, "OutDian_Zero", kByLand, kArea);
-      for (int frame = 0; frame < 150; ++frame) {
-        const auto start = std::chrono::steady_clock::now();
-        runFrames(1);
-        longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
-      }
+      Game_ToScene::ToScene(area, arrival, kByLand, kArea);
+      std::vector<double> frames(140);
+      std::ranges::generate(frames, drawnFrame);
+      std::ranges::sort(frames, std::greater());
+      longest = std::max(longest, frames[0]);
+      slowest = std::max(slowest, frames[0] + frames[1] + frames[2]);
     }
-    state.SetIterationTime(longest.count());
+    state.SetIterationTime(longest);
+    state.counters["reading, ms"] = reading * 1000;
+    state.counters["ready, ms"] = (reading + slowest) * 1000;
   }
   loop::shutDown();
 }
-BENCHMARK(LongestFrameOfAnAreaChange)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(AreaChange)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -470,3 +470,6 @@ class RoleAttributes : public Component {
   void toggleLock();
   void talk();
 };
+
+// None for an object that is gone or has no stats.
+inline RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }

@@ -42,12 +42,16 @@ inline const std::string Scene = "Scene";
 
 namespace Layer {
 constexpr int Default = 0;
+constexpr int GroundZone = 2;
 constexpr int Scenery = 6;
 constexpr int AreaEdge = 7;
+constexpr int Effect = 8;
+constexpr int Shore = 9;  // swimmers cross it
 constexpr int SmallUnit = 13;
 constexpr int WaterUnit = 14;
 constexpr int Sky = 15;
 constexpr int Carrier = 16;
+constexpr int Gap = 18;  // only small units pass
 constexpr int StopsTorpedoes = 19;
 constexpr int LargeUnit = 20;  // and machines of any size
 constexpr int LandAndWater = 21;

@@ -32,7 +32,7 @@ COMPONENT(Game);
 
 namespace {
 
-constexpr int kJoystick = 1, kKeyboard = 2;  // control schemes
+constexpr int kTapToMove = 0, kJoystick = 1, kKeyboard = 2;  // control schemes
 
 void resetBlackboard() {
   Game::InTown = Game::Stop = Game::BulletTime_on = Game::PlayGame_on = Game::Dead = false;
@@ -55,10 +55,11 @@ void readSettings() {
   Game::KeyCode_8Dir = plain().getInt("KeyCode_8Dir");
 
   const bool touch = platform::hasTouchScreen();
-  Game::KeyCode_Num = plain().getInt("KeyCode_Num", touch ? kJoystick : kKeyboard);
+  const int stored = plain().getInt("KeyCode_Num", -1);
+  Game::KeyCode_Num = stored >= kTapToMove && stored <= kKeyboard ? stored : touch ? kJoystick : kKeyboard;
   if (touch && Game::KeyCode_Num == kKeyboard) {  // the keyboard may be gone by now
-    Game::KeyCode_Num = 0;
-    plain().setInt("KeyCode_Num", 0);
+    Game::KeyCode_Num = kTapToMove;
+    plain().setInt("KeyCode_Num", kTapToMove);
   }
 }
 
@@ -165,6 +166,7 @@ void Game::fields(Fields& f) {
   f("Weather_obj", Weather_obj);
   f("User_Observer_Camera_Pos", User_Observer_Camera_Pos);
   for (const auto& [name, track] : kTracks) f(name, this->*track);
+  f("BGM_MapWorldNight", BGM_MapWorldNight);
 }
 
 void Game::started() {

@@ -24,6 +24,7 @@ class Game : public Component {
   static inline const Vec2 Null_V3{9999999, 9999999};  // "no position"
   static inline const Vec2 Zero_V3{0, 0};
   static constexpr float kOutOfWorld = 999999;  // an x beyond this has been moved out of the world
+  static constexpr float kWorldReach = 300;     // every area lies within this square round the origin
   static constexpr float kNoCoordinates = 1e9f;
   static constexpr int kShipSlots = 13;
   static constexpr int kRentedShipID = 2;
@@ -122,7 +123,7 @@ class Game : public Component {
   static inline int TrainStation_ID = 0;     // the station the player stands at; 0 none
   static inline int Transfer_ID = 0;         // the transfer point likewise
   static inline float Coordinates_X = kNoCoordinates, Coordinates_Y = kNoCoordinates;  // the area on the world map
-  static inline std::array<std::string, kMapRows + 1> OpenMap_Coordinates_List;                 // explored cells, rows 1 to 121
+  static inline std::array<std::string, kMapRows + 1> OpenMap_Coordinates_List;        // explored cells, rows 1 to 121
   static inline Vec2 Sectorise_Pos = Null_V3;                                          // centre of the body's leash
   static inline float Sectorise_Pos_Distance = 0;                                      // its length
   static inline Vec2 Sectorise_Pos_ReTurnCsys = Null_V3;                               // where a stray body is put
@@ -185,13 +186,13 @@ class Game : public Component {
   // Places.
   static void OtherPosReTurn(Vec2 Pos);                                     // calls companions and pet to Pos
   static void SectorisePos(Vec2 centre, float distance, Vec2 returnPoint);  // a centre of Null_V3 ends the leash
-  static void rollOff(float heading);  // the body drives on that way for a second
+  static void rollOff(float heading);                                       // the body drives on that way for a second
   static void ReTankPos_Save(Vec2 Pos);
   static void ReRentTankPos_Save(Vec2 Pos);
   static void ReShipPos_Save(int User_ShipID, Vec2 Pos);
   static void ShipAutoBack(int ID);
-  static void RePos();    // sends a lost player home
-  static void ReScene();  // the place flags of open country
+  static void RePos();     // sends a lost player home
+  static void ReScene();   // the place flags of open country
   static void calmDown();  // the fight is left behind with the area
   static void GC_ReTurn();
   static void User_ObserverSet(float Pos_X, float Pos_Y, float Distance, int MC_temp_Rate);
@@ -222,6 +223,7 @@ class Game : public Component {
   std::string BGM_MapWorld, BGM_MapCave, BGM_MapFactory, BGM_MapBase, BGM_MapBar, BGM_MapRaceCar, BGM_MapColosseum;
   std::string BGM_MapTown, BGM_MapDreamStory, BGM_InGame;
   std::string BGM_Fight, BGM_EliteFight, BGM_RareFight, BGM_BossFight, BGM_NoaFight, BGM_Dead;
+  std::string BGM_MapWorldNight = "BGM_MapWorldNight";  // BGM_MapWorld as it sounds after dark
   using Track = std::string Game::*;
   static const std::array<std::pair<const char*, Track>, 16> kTracks;
 
@@ -298,12 +300,12 @@ class Game : public Component {
   float GC_ReTurn_timer = 0;
   float CheckGC_timer = 0;       // ticks of a fight at a poor frame rate
   float Scene_TagObj_Timer = 0;  // s without an area
-  std::string preparedArea;  // the path of the template that is ready to be copied
+  std::string preparedArea;      // the path of the template that is ready to be copied
 
   // Night and music.
   static constexpr int Game_date_add = 57'833'872;  // minutes from the great destruction to a new game
-  bool RollValue_ReTurn = false;   // this night's number has been drawn
-  std::string TagScene_ID_Before;  // the area for which the tide was decided
+  bool RollValue_ReTurn = false;                    // this night's number has been drawn
+  std::string TagScene_ID_Before;                   // the area for which the tide was decided
   Track BGM_MapNow = nullptr;
   int BGM_ID_Before = 999;
   float BGM_musicTime = 0;  // where to take the music up again; 0 none

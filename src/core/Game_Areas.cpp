@@ -68,7 +68,8 @@ void remarkOnArea(const std::string& area) {
 
 bool Location::exists() const {
   const bool aboard = area == "Scene_ShipInRoom";  // which one depends on the save
-  return aboard || (hasTemplate(areaPath(area)) && (hasTemplate(arrivalPath(arrival)) || placeOfSpecialArrival(arrival)));
+  return aboard ||
+         (hasTemplate(areaPath(area)) && (hasTemplate(arrivalPath(arrival)) || placeOfSpecialArrival(arrival)));
 }
 
 void Game::ReScene() {
@@ -125,8 +126,10 @@ void Game::loadArea(const Object* area) {
 
 bool Game::placeBody() {
   if (const std::optional<Vec2> place = placeOfSpecialArrival(TagOutDian_ID)) {
-    OutDianByV3(*place);
-    return true;
+    // A stored place outside the world would lose the body again after every load.
+    const bool reachable = *place == withinSquare(*place, {}, kWorldReach);
+    if (reachable) OutDianByV3(*place);
+    return reachable;
   }
   const bool aboard = TagOutDian_ID == "OutDian_Scene_ShipInRoom";
   const Object* arrival = findTemplate(arrivalPath(aboard ? "OutDian_" + shipInterior() + "_To_Out" : TagOutDian_ID));

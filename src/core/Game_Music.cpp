@@ -30,6 +30,7 @@ void Game::play(Track track) {
   music.play();
 }
 
+// The hour of arrival decides: dusk and dawn never cut a tune off.
 void Game::chooseAreaMusic() {
   static constexpr Track byID[] = {&Game::BGM_MapWorld, &Game::BGM_MapCave,       &Game::BGM_MapFactory,
                                    &Game::BGM_MapBase,  &Game::BGM_MapBar,        &Game::BGM_MapRaceCar,
@@ -37,6 +38,7 @@ void Game::chooseAreaMusic() {
                                    &Game::BGM_Fight,    &Game::BGM_BossFight,     &Game::BGM_NoaFight};
   BGM_ID_Before = BGM_ID;
   BGM_MapNow = byID[BGM_ID >= 0 && BGM_ID < std::ssize(byID) ? BGM_ID : 0];
+  if (BGM_MapNow == &Game::BGM_MapWorld && InNight_on) BGM_MapNow = &Game::BGM_MapWorldNight;
   BGM_musicTime = 0;
 }
 

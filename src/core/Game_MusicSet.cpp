@@ -9,7 +9,8 @@ COMPONENT(Game_MusicSet);
 namespace {
 
 const char* const kHelp =
-    "格式OGG、命名格式：  开场：BGM_Start.ogg |野外：BGM_MapWorld.ogg |洞穴：BGM_MapCave.ogg |工厂：BGM_MapFactory.ogg |"
+    "格式OGG、命名格式：  开场：BGM_Start.ogg |野外：BGM_MapWorld.ogg |洞穴：BGM_MapCave.ogg |工厂：BGM_MapFactory.ogg "
+    "|"
     "基地：BGM_MapBase.ogg |酒吧：BGM_MapBar.ogg |城镇：BGM_MapTown.ogg |赛车：BGM_MapRaceCar.ogg |"
     "斗兽场：BGM_MapColosseum.ogg |回忆：BGM_MapDreamStory.ogg |游戏机：BGM_InGame.ogg |普通战斗：BGM_Fight.ogg |"
     "精英级战斗：BGM_EliteFight.ogg |特殊级战斗：BGM_RareFight.ogg |领主级战斗：BGM_BossFight.ogg |"
@@ -64,5 +65,6 @@ void Game_MusicSet::install(const std::string& track) {
   if (IsStartScene) music.clip = ownClip(track);
   for (const auto& [name, field] : Game::kTracks)
     if (name == track) object().get<Game>().*field = ownClip(track);
+  if (track == "BGM_MapWorld") object().get<Game>().BGM_MapWorldNight = ownClip(track);  // one file for day and night
   if (!music.clip.empty()) music.play();
 }

@@ -1,6 +1,7 @@
 // Observer mode: the body is held where it stands, and the player steers the camera inside a square.
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Locations.h"
 #include "core/MainCamera.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr float kSpeed = 5;         // units a second, for each source that asks
+constexpr float kSpeed = 5;          // units a second, for each source that asks
 constexpr float kScreenMargin = 10;  // pixels in which the pointer pushes the view
 
 struct Wish {
@@ -23,11 +24,11 @@ std::array<Wish, 4> wishes() {
   using Keys = UI_2Jqv_SetKeyCode;
   const Vec2 pointer = input::pointer().place, stick = input::stick();
   return {{
-      {pointer.x < kScreenMargin, pointer.x > screen::kWidth - kScreenMargin,
-       pointer.y > screen::kHeight - kScreenMargin, pointer.y < kScreenMargin},
+      {pointer.x<kScreenMargin, pointer.x> screen::kWidth - kScreenMargin, pointer.y > screen::kHeight - kScreenMargin,
+       pointer.y < kScreenMargin},
       {input::isDown(Keys::Move_Left), input::isDown(Keys::Move_Right), input::isDown(Keys::Move_Down),
        input::isDown(Keys::Move_Up)},
-      {stick.x < 0, stick.x > 0, stick.y < 0, stick.y > 0},
+      {stick.x<0, stick.x> 0, stick.y<0, stick.y> 0},
       {Game::User_Observer_Camera_Pos_Left, Game::User_Observer_Camera_Pos_Right, Game::User_Observer_Camera_Pos_Down,
        Game::User_Observer_Camera_Pos_Up},
   }};
@@ -42,10 +43,6 @@ std::optional<Vec2> middleOfEnemies() {
     ++count;
   }
   return count > 0 ? std::optional(sum / float(count)) : std::nullopt;
-}
-
-Vec2 withinSquare(Vec2 place, Vec2 centre, float reach) {
-  return {clamp(place.x, centre.x - reach, centre.x + reach), clamp(place.y, centre.y - reach, centre.y + reach)};
 }
 
 }  // namespace

@@ -16,17 +16,11 @@ namespace {
 
 constexpr int kRegistrySlots = 1000;
 
-int count(Store& store, const std::string& key, int more = 1) {
-  const int total = clampCount(std::int64_t(store.getInt(key)) + more);
-  store.setInt(key, total);
-  return total;
-}
-
 // The renter's half and the player's are each cut to whole gold on their own. Returns what the tip says of it.
 std::string shareWithRenter(int gold, float rate) {
   const int share = toInt(rate * float(gold));
   Game::GetGold(toInt((1 - rate) * float(gold)));
-  count(secure(), "RentTank_RtScore", share);
+  secure().add("RentTank_RtScore", share);
   return share >= 1 ? join("（-", share, "）") : "";
 }
 
@@ -79,15 +73,15 @@ void Game::Reward(int Exp, int Gold, Vec2 Pos) {
   UI_fire::Tip(UI_fire::Color_White, tip, Pos, 1);
 }
 
-void Game::GetGold(int Value) { count(secure(), "Gold", Value); }
+void Game::GetGold(int Value) { secure().add("Gold", Value); }
 
 void Game::SaveNpcDead(const std::string& NpcName, bool IsBoss) {
-  if (const char* counter = killCounterOf(User_Num)) count(secure(), counter);
-  registerKills(NpcName, count(plain(), "Kill_" + NpcName));
-  count(plain(), "TaskKill_" + NpcName);
+  if (const char* counter = killCounterOf(User_Num)) secure().add(counter, 1);
+  registerKills(NpcName, plain().add("Kill_" + NpcName, 1));
+  plain().add("TaskKill_" + NpcName, 1);
   if (IsBoss) {
-    count(secure(), "Kill_Boss_All");
-    count(plain(), "TaskKill_Boss_All");
+    secure().add("Kill_Boss_All", 1);
+    plain().add("TaskKill_Boss_All", 1);
     SteamAchi::Achievements(NpcName);
   }
   FeederTask_all::ReTurn = true;

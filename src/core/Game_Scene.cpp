@@ -11,9 +11,6 @@ COMPONENT(Game_Scene);
 
 namespace {
 
-// Scenery on these layers stays there; see data/layers.yaml.
-constexpr int kEffectLayer = 8, kShoreLayer = 9, kGapLayer = 18;
-
 // Inside a walking fortress the view is turned like the fortress.
 float cameraRoll(const std::string& area) {
   if (area.starts_with("Scene_Apostle9_inRoom")) return 180 - plain().getFloat("Apostle9_V3_rotZ", 57.74102f);
@@ -24,9 +21,9 @@ float cameraRoll(const std::string& area) {
 void sortScenery(Object& object) {
   if (!object.isActive()) return;
   const int layer = object.layer();
-  if (layer != kEffectLayer && layer != kGapLayer) {
+  if (layer != Layer::Effect && layer != Layer::Gap) {
     if (object.tag() == Tag::Scene) object.layer(Layer::Scenery);
-    if (object.tag() == Tag::SceneEdge && layer != kShoreLayer) object.layer(Layer::AreaEdge);
+    if (object.tag() == Tag::SceneEdge && layer != Layer::Shore) object.layer(Layer::AreaEdge);
   }
   for (Object* child : object.children()) sortScenery(*child);
 }
@@ -98,5 +95,5 @@ void Game_Scene::started() {
 
   sortScenery(object());
   // Only under a roof do walls reach as high as a flyer.
-  for (const int layer : {Layer::Scenery, kEffectLayer}) layersMeet(Layer::Sky, layer, InSide_on);
+  for (const int layer : {Layer::Scenery, Layer::Effect}) layersMeet(Layer::Sky, layer, InSide_on);
 }

@@ -1,11 +1,13 @@
 // What Game does in every frame, and once a second.
 #include "areas/SceneObjects.h"
 #include "combat/RoleAttributes.h"
+#include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Locations.h"
 #include "core/MainCamera.h"
 #include "core/Markers.h"
+#include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/adverts.h"
@@ -21,10 +23,7 @@
 
 namespace {
 
-constexpr int kGroundZoneLayer = 2;
 constexpr int kUnleashed = 10000;
-
-RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
 
 void dropStaleTargets() {
   const Ref<Object>& grabbed = Game::IsScene_Catch_obj;
@@ -125,8 +124,7 @@ void Game::frame() {
 }
 
 void Game::lateFrame() {
-  timer += frameTime();
-  if (timer >= 1 || ReTurn) {
+  if (hasPassed(timer, 1) || ReTurn) {
     timer = 0;
     tick();
   }
@@ -145,7 +143,7 @@ void Game::lateFrame() {
 // A wall in the way changes nothing: only an empty view forgets what was seen.
 void Game::lookAhead() {
   const auto hit = castRay(Player_Pos, Player_Pos + Player_obj->up() * 10,
-                           {.layers = ~(1u << kGroundZoneLayer), .ignore = Player_obj.get()});
+                           {.layers = ~(1u << Layer::GroundZone), .ignore = Player_obj.get()});
   if (!hit) {
     Player_HitInfo_Obj = Null_obj;
     return;
@@ -230,7 +228,7 @@ void Game::handleDeath() {
   UI_All::OpenOrClose_UI(UI_All::Everything, false);
 
   plain().setInt("Dead_save", 1);
-  secure().setInt("GameOver_save", clampCount(secure().getInt("GameOver_save") + 1ll));
+  secure().add("GameOver_save", 1);
   if (Game_Pet::User_Pet_Num != 0) {
     plain().setInt("Pet_Dead", ++Game_Pet::Pet_Dead);
     Game_Pet::Pet_Value_LikePower = clamp(Game_Pet::Pet_Value_LikePower - 5, 0, 100);

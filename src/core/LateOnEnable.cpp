@@ -1,6 +1,7 @@
 #include "core/LateOnEnable.h"
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/widget.h"
 
@@ -65,10 +66,7 @@ void LateOnEnable::frame() {
   if (IsLoadOver) return;
   if (List_AfterMianScript_LoadOver && Game::Scene_TagObj) fadeCover();
 
-  if (!on) {
-    Timer += frameTime();
-    on = Timer >= 1;
-  }
+  if (!on) on = hasPassed(Timer, 1);
   if (on && !List_BeforeMianScript_LoadOver) {
     List_BeforeMianScript_LoadOver = activateNext(List_BeforeMianScript, List_BeforeMianScript_num);
     if (List_BeforeMianScript_LoadOver) Set(true, 0);

@@ -46,6 +46,11 @@ class Parking {
   std::string prefix;
 };
 
+// The nearest place that is no farther than `reach` from the centre on either axis.
+inline Vec2 withinSquare(Vec2 place, Vec2 centre, float reach) {
+  return {clamp(place.x, centre.x - reach, centre.x + reach), clamp(place.y, centre.y - reach, centre.y + reach)};
+}
+
 // The place under the keys "<prefix>x" and "<prefix>y".
 Vec2 storedPlace(std::string_view prefix);
 

@@ -2,6 +2,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Locations.h"
 #include "core/Pacing.h"
 #include "core/VisualEffects.h"
 #include "dialogue/UI_NpcSay.h"
@@ -16,7 +17,6 @@ COMPONENT(MainCamera);
 namespace {
 
 constexpr int kMainView = 1, kClosest = -3;
-constexpr float kReach = 300;       // the camera never leaves this square
 constexpr float kMapShare = 0.35f;  // units from the middle of the small map to its edge, for each of a row's map size
 
 struct ScreenShape {
@@ -71,7 +71,7 @@ void MainCamera::LookAtTag(Vec2 V3) {
 }
 
 void MainCamera::LookAtTagObj(Ref<Object> Obj) {
-  if (const auto* stats = Obj ? Obj->find<RoleAttributes>() : nullptr; stats && stats->IsBoss) IsBossOn_obj = Obj;
+  if (const auto* stats = statsOf(Obj); stats && stats->IsBoss) IsBossOn_obj = Obj;
   Look_tag_timer = 0;
   Tag_obj = Obj;
 }
@@ -109,8 +109,7 @@ void MainCamera::lateFrame() {
   if (PostProcessing_obj) PostProcessing_obj->activate(plain().getInt("PostProcessing_on") != 0);
   if (MC_Num == kMainView) {
     followAndLook();
-    const Vec2 place = object().place();
-    object().place({clamp(place.x, -kReach, kReach), clamp(place.y, -kReach, kReach)});
+    object().place(withinSquare(object().place(), {}, Game::kWorldReach));
     sound::listener(object().place());
   }
   glideZoom();
@@ -183,9 +182,8 @@ void MainCamera::lookAtObject() {
   // Once the boss has been seen, its followers get no more than a glance.
   const bool glance = IsBossOn_obj && IsBossOn_obj != Tag_obj;
   if (const auto* stats = Tag_obj->find<RoleAttributes>(); glance && stats && !stats->IsBoss) marker.place(target);
-  see_tag_on = distance(marker.place(), target) <= 1.5f && hasPassed(Look_tag_timer, glance         ? 0.3f
-                                                                                     : Game::IsFire ? 1
-                                                                                                    : 2);
+  const float hold = glance ? 0.3f : Game::IsFire ? 1 : 2;
+  see_tag_on = distance(marker.place(), target) <= 1.5f && hasPassed(Look_tag_timer, hold);
 }
 
 void MainCamera::glideZoom() {

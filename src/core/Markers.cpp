@@ -27,7 +27,8 @@ void Line_SetTag::started() {
 
 void Line_SetTag::lateFrame() {
   Line& line = object().get<Line>();
-  const bool between = List_obj.empty() && StartTag_obj && EndTag_obj && StartTag_obj->isActive() && EndTag_obj->isActive();
+  const bool between =
+      List_obj.empty() && StartTag_obj && EndTag_obj && StartTag_obj->isActive() && EndTag_obj->isActive();
   const bool through = !List_obj.empty() && !StartTag_obj && !EndTag_obj;
   line.enable(between || through);
 
@@ -77,7 +78,7 @@ void OtherPos_tip::lateFrame() {
     if (!NoDestroy) destroy(object());
     return;
   }
-  if (const auto* stats = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr)
+  if (const auto* stats = statsOf(Game::Player_obj))
     PlayerSize = float(stats->BodySize) + (Game::User_Num == kShip ? 0.5f : 0);
 
   std::string& text = object().get<WorldText>().text;

@@ -285,6 +285,12 @@ void Store::setText(std::string_view key, std::string_view value) {
   if (!old || *old != value) table_.write(key, std::string(value));
 }
 
+int Store::add(std::string_view key, int more) {
+  const int sum = clampCount(std::int64_t(getInt(key)) + more);
+  setInt(key, sum);
+  return sum;
+}
+
 void Store::erase(std::string_view key) {
   if (has(key)) table_.write(key, {});
 }

@@ -19,6 +19,7 @@ class Store {
   void setInt(std::string_view key, int);
   void setFloat(std::string_view key, float);
   void setText(std::string_view key, std::string_view);
+  int add(std::string_view key, int more);  // to a count, which stays within 0 and 999,999,999; gives the sum
   void erase(std::string_view key);
   void clear();
 

@@ -25,8 +25,6 @@ Vec2 onScreen(const Object& unit) {
   return {pixel.x - screen::kWidth / 2, screen::kHeight / 2 - pixel.y};
 }
 
-const RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
-
 bool canBeTagged(const RoleAttributes& stats) {
   return stats.object().isActive() && !stats.TagObj && !stats.IsHide && stats.CanLock;
 }

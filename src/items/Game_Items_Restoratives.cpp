@@ -77,8 +77,6 @@ void useUp(Id id, Cooldown cooldown) {
   cooldown.left = cooldown.length;
 }
 
-RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
-
 RoleAttributes* playerVehicle() {
   RoleAttributes* stats = statsOf(Game::Player_obj);
   return stats && stats->IsMechanics ? stats : nullptr;

@@ -74,10 +74,6 @@ void give(const Reward& reward) {
   Game::Game_AllReTurn();
 }
 
-void addTo(Store& store, const char* key, int value) {
-  store.setInt(key, clampCount(std::int64_t(store.getInt(key)) + value));
-}
-
 const DataCheck check("rewards", [](Problems& problems) {
   problems.require(!rewards().tiers.empty() && !rewards().amounts.empty(), "there is nothing to draw");
   for (const RewardTable::Tier& tier : rewards().tiers) {
@@ -97,8 +93,8 @@ void Game_Items::lateFrame() {
 void Game_Items::AD_GetItems(bool IsAds) {
   const char* advertsWatched = "GetReWard_temp";  // since the last parts box
   if (IsAds) {
-    addTo(plain(), advertsWatched, 1);
-    addTo(secure(), "Contribution_Ads_Value", 1);
+    plain().add(advertsWatched, 1);
+    secure().add("Contribution_Ads_Value", 1);
     SetAd_videoScore(1);
   }
   (IsAds ? Ad_GetItems_on : Goods_GetItems_on) = false;
@@ -118,4 +114,4 @@ void Game_Items::GetReWard() {
   give({parts::material(parts::Kinds[randomInt(0, parts::Kinds.size())])});
 }
 
-void Game_Items::SetAd_videoScore(int Value) { addTo(secure(), "Ad_videoScore", Value); }
+void Game_Items::SetAd_videoScore(int Value) { secure().add("Ad_videoScore", Value); }

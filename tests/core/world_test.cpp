@@ -207,6 +207,24 @@ TEST(Music, FollowsTheFightAndTheBossMusicLingers) {
   EXPECT_EQ(Game::BGM_specificID, "");
 }
 
+TEST(Music, OpenCountryHasItsNightTuneForWhoeverArrivesAfterDark) {
+  plain().setInt("Game_DateTimer", 1190);  // 05:42
+  startInYard();
+  EXPECT_EQ(music().clip, "BGM_MapWorldNight");
+  ASSERT_TRUE(runUntil([] { return !Game::InNight_on; }, 20));
+  tickNow();
+  EXPECT_EQ(music().clip, "BGM_MapWorldNight");  // only an arrival changes an area's music
+}
+
+TEST(Music, ThePlayersOwnWorldTrackPlaysAtNightToo) {
+  const std::string folder = platform::persistentFolder() + "/Gearfall_MusicMod";
+  platform::createFolder(folder);
+  platform::writeFile(folder + "/BGM_MapWorld.ogg", *platform::readFile(dataFolder() + "/../tests/data/beep.ogg"));
+  plain().setInt("Game_DateTimer", 848);
+  startInYard();
+  EXPECT_EQ(music().clip, "own_BGM_MapWorld");
+}
+
 TEST(Music, ResumesAfterTheMenu) {
   startInYard();
   const float position = music().position();

@@ -47,6 +47,7 @@ class Particles : public Drawable {
 
   void play();  // from the beginning, burst included
   void stop() { emitting = false; }
+  void clear() { particles_.clear(); }
   void emit(int count);
   int alive() const { return int(particles_.size()); }
 
