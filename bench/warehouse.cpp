@@ -48,14 +48,15 @@ double secondsOfFrame(Deed first) {
   return logic.count() + screen::statistics().ownSeconds;
 }
 
-// Every time as if it were the first: all buttons are made anew.
+// The longest frame of an opening in which all buttons are made. The very first also has pictures and glyphs to render.
 void WarehouseOpens(benchmark::State& state) {
   fillBag();
   for (auto _ : state) {
     Ref<Object> page;
-    const double seconds = secondsOfFrame([&] { page = openPage(); });
+    double seconds = secondsOfFrame([&] { page = openPage(); });
+    for (int frame = 0; frame < 6; ++frame) seconds = std::max(seconds, secondsOfFrame([] {}));
     state.SetIterationTime(seconds);
-    state.counters.try_emplace("first_ms", seconds * 1000);  // its pictures and glyphs are not drawn yet either
+    state.counters.try_emplace("first_ms", seconds * 1000);
     destroy(page);
     runFrames(1);
   }
@@ -65,6 +66,7 @@ BENCHMARK(WarehouseOpens)->UseManualTime()->Iterations(20)->Unit(benchmark::kMil
 void WarehouseFrame(benchmark::State& state) {
   fillBag();
   Object& page = openPage();
+  runFrames(6);
   secondsOfFrame([] {});
   for (auto _ : state) state.SetIterationTime(secondsOfFrame([] {}));
   destroy(page);

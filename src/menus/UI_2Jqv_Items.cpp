@@ -16,6 +16,7 @@ COMPONENT(UI_2Jqv_Items);
 namespace {
 
 constexpr int kFirstGroup = 3;  // of the catalogue's sort groups, which are listed downwards to 0
+constexpr std::size_t kShelfCells = 32;
 
 // Which bodies can use an item.
 struct Restriction {
@@ -132,6 +133,9 @@ void UI_2Jqv_Items::fields(Fields& f) {
   f("Grid_Tag_obj", Grid_Tag_obj);
   f("Items_button_obj", Items_button_obj);
   f("ScrollView_obj", ScrollView_obj);
+  f("curtain", curtain);
+  f("shelf", shelf);
+  f("emptyCell", emptyCell);
 }
 
 void UI_2Jqv_Items::created() {
@@ -144,13 +148,20 @@ void UI_2Jqv_Items::created() {
 
 void UI_2Jqv_Items::enabled() {
   ReTurn = true;
-  lateFrame();
+  refresh();
 }
 
 void UI_2Jqv_Items::lateFrame() {
+  refresh();
+  // The first opening shows one more row in each frame: a whole page of new pictures and glyphs would be a jolt.
+  curtain->size.y = std::min(curtain->size.y + Grid_Tag2->cell.y + Grid_Tag2->gap.y, ScrollView->size.y);
+}
+
+void UI_2Jqv_Items::refresh() {
   const bool rebuild = std::exchange(ReTurn, false);
   if (rebuild) ++ReTurn_State;
-  // First, so that the entries of what has run out are free for new finds.
-  if (std::exchange(drawnState, ReTurn_State) != ReTurn_State) redrawButtons();
+  if (std::exchange(drawnState, ReTurn_State) == ReTurn_State) return;
+  redrawButtons();  // first, so that the entries of what has run out are free for new finds
   if (rebuild) addMissingButtons();
+  ui::rows(*shelf, *emptyCell, ItemsList.size() < kShelfCells ? kShelfCells : 0);
 }

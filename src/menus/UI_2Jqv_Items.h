@@ -7,6 +7,7 @@
 
 namespace engine::ui {
 class Grid;
+class Panel;
 class ScrollView;
 }  // namespace engine::ui
 
@@ -32,7 +33,10 @@ class UI_2Jqv_Items : public Component {
  private:
   Ref<Object> Grid_Tag_obj, Items_button_obj;
   Ref<engine::ui::ScrollView> ScrollView_obj;
+  Ref<engine::ui::Panel> curtain;
+  Ref<Object> shelf, emptyCell;
   int drawnState = 0;
 
   static void addMissingButtons();
+  void refresh();
 };

@@ -35,7 +35,7 @@ inline Object& widgetNamed(const std::string& path) {
   const std::string first = path.substr(0, path.find('/'));
   for (const Ref<ui::Panel>& panel : ui::Panel::running()) {
     bool holds = false;
-    panel->object().eachBelow<Component>([&](const Component& part) { holds |= part.object().name == first; });
+    panel->object().eachBelow<ui::Widget>([&](const ui::Widget& part) { holds |= part.object().name == first; });
     if (holds) return ui::part(panel->object(), path);
   }
   throw std::runtime_error(path + " is not on the screen");
