@@ -107,7 +107,7 @@ const Effect* findEffect(std::string_view name) {
       {"take", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), true); }},
       {"giveQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), c.whole(1), false); }},
       {"takeQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), false); }},
-      {"givePart", {Part}, [](C c) { Game_TankWeapon::GetTagWeapon(c.text(0), 0); }},
+      {"givePart", {Part}, [](C c) { Game_TankWeapon::giveOrDismantle(c.text(0)); }},
       {"giveWeapon", {HeroWeapon}, [](C c) { Human_Weapon_all::GetWeapon(c.text(0)); }},
       {"addGold", {Number}, [](C c) { Game::GetGold(c.whole(0)); }},
 

@@ -41,10 +41,7 @@ int toInt(double value) {
   return std::isnan(value) ? 0 : int(clamp(value, Limits::min(), Limits::max()));
 }
 
-int scaleByLevel(int base, int level, float perLevel) {
-  const float factor = 1 + perLevel * float(level);
-  return toInt(float(base) * factor);
-}
+int scaleByLevel(int base, int level) { return toInt(float(base) * levelFactor(level)); }
 
 float wrapAngle(float angle) {
   if (angle >= 0 && angle < 360) return angle;

@@ -77,8 +77,9 @@ float moveToward(float from, float to, float most);
 int toInt(double);  // truncates toward zero and saturates; NaN is 0
 inline constexpr int kMostCount = 999'999'999;
 constexpr int clampCount(std::int64_t n) { return int(clamp(n, 0, kMostCount)); }  // money, experience, totals
-// base × (1 + perLevel × level), in single precision at every operation, truncated.
-int scaleByLevel(int base, int level, float perLevel = 0.1f);
+// Every level adds a tenth. Single precision at every operation; the scaled value is truncated.
+constexpr float levelFactor(int level) { return float(level) / 10 + 1; }
+int scaleByLevel(int base, int level);
 
 float wrapAngle(float);                               // into [0, 360)
 float angleBetween(float from, float to);             // the shorter way, -180 to 180

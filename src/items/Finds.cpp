@@ -17,11 +17,21 @@ void giveGold(int amount) {
   UI_All::Tip(notice::goldGained(amount));
 }
 
+void giveGoldInstead(int amount) {
+  Game::GetGold(amount);
+  UI_fire::Say_right_on = true;
+  UI_All::Tip(join("获得 金币 × ", amount));
+}
+
+void disappoint(const std::string& text) {
+  UI_fire::Say_error_on = true;
+  UI_All::Tip(text);
+}
+
 bool givePart(const std::string& model, bool canHaul) {
   const bool isFull = Game_TankWeapon::CheckTypeFull(parts::word(parts::kindOf(model)), true);
   if (!isFull && canHaul) return Game_TankWeapon::GetTagWeapon(model, 0);
-  UI_All::Tip("发现 " + parts::nameOf(model));
-  UI_fire::Say_error_on = true;
+  disappoint("发现 " + parts::nameOf(model));
   return false;
 }
 

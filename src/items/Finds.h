@@ -2,10 +2,12 @@
 
 #include <string>
 
-// What chests and caches hand over.
+// What chests, caches and other gifts hand over.
 namespace finds {
 
 void giveGold(int amount);
+void giveGoldInstead(int amount);  // for something else; told without colours
+void disappoint(const std::string& text);
 
 // False when the part must stay where it lies: the storage is full, or there is no vehicle to haul it.
 bool givePart(const std::string& model, bool canHaul);

@@ -7,6 +7,7 @@
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
+#include "items/Medicine.h"
 #include "items/Notices.h"
 #include "party/Game_Team.h"
 
@@ -14,17 +15,12 @@ namespace {
 
 using Id = const std::string&;
 
-const std::string kFuel = "Items_PowerFuel", kAwakening = "Items_Human_Power", kMoonCake = "Items_MoonCake";
+const std::string kFuel = "Items_PowerFuel";
 const std::string kArmourIsFull = "已达到装甲片上限，无法补给";
 const std::string kWrongBody = "条件不足";
 
 const std::map<std::string, int> kArmourPlates = {
     {"Items_Armoredbag1", 500}, {"Items_Armoredbag2", 1000}, {"Items_Armoredbag3", 3000}};
-const std::map<std::string, float> kHealedShare = {{"Items_Human_Hp1", 0.1f},
-                                                   {"Items_Human_Hp2", 0.17f},
-                                                   {"Items_Human_Hp3", 0.33f},
-                                                   {"Items_Human_Hp4", 1.f},
-                                                   {kMoonCake, 0.2f}};
 
 // With the menu open the world cannot be seen, so messages go to the popup.
 void report(const std::string& text, Vec2 place, const std::string& colour = {}) {
@@ -54,8 +50,8 @@ struct Cooldown {
   static Cooldown ofTankItem(Id id) {
     return id == kFuel ? Cooldown{UI_fire::TankBuff_CD, UI_fire::TankBuff_UseCD} : ofArmour();
   }
-  static Cooldown ofHumanItem(Id id) {
-    if (id == kAwakening) return {UI_fire::Human_Power_CD, UI_fire::Human_Power_UseCD};
+  static Cooldown of(const Medicine& medicine) {
+    if (medicine.awakens) return {UI_fire::Human_Power_CD, UI_fire::Human_Power_UseCD};
     return {UI_fire::Human_HPup_CD, UI_fire::Human_HPup_UseCD};
   }
 };
@@ -134,67 +130,38 @@ Ref<Object> pickedTarget(Patient kind, Ref<Object> own) {
   return nullptr;
 }
 
-bool heal(RoleAttributes& person, Id id, float share) {
-  if (person.Hp >= person.Hp_max) {
-    refuseAsFull("已达到生命值上限，无法使用", person.object().place());
-    return false;
+void strengthen(RoleAttributes& person, const Medicine& medicine, Id id) {
+  if (medicine.awakens) {
+    person.SuperArmor_value = 3;
+    person.PowerTimer(medicine.seconds);
   }
-  const int amount = toInt(share * float(person.Hp_max));
-  restoreHealth(person, amount);
-  if (id == kMoonCake) {
-    person.DefUp(100, 30, id);
-    person.DefRateUp(0.3f, 30, id);
-  }
-  report(join("恢复", amount, "生命值"), person.object().place());
-  return true;
+  if (medicine.defence > 0) person.DefUp(medicine.defence, medicine.seconds, id);
+  if (medicine.defenceRate > 0) person.DefRateUp(medicine.defenceRate, medicine.seconds, id);
+  if (medicine.attack > 0) person.AtkUp(medicine.attack, medicine.seconds, id);
+  if (medicine.speedRate > 0) person.MoveSpeedUp(medicine.speedRate, medicine.seconds, id);
 }
 
-void drinkMilk(RoleAttributes& person, Id id, int stamina, float defenceRate) {
-  person.Mp += stamina;
-  person.DefRateUp(defenceRate, 30, id);
-  report(join("恢复", stamina, "气力"), person.object().place());
-}
-
-void drinkAlcohol(RoleAttributes& person, Id id, int attack, float seconds, float sleepSeconds) {
-  if (oneIn(2)) {
+void swallow(RoleAttributes& person, const Medicine& medicine, Id id) {
+  const Vec2 place = person.object().place();
+  if (medicine.heal > 0) {
+    const int amount = toInt(medicine.heal * float(person.Hp_max));
+    restoreHealth(person, amount);
+    report(join("恢复", amount, "生命值"), place);
+  }
+  if (medicine.stamina > 0) {
+    person.Mp += medicine.stamina;
+    report(join("恢复", medicine.stamina, "气力"), place);
+  }
+  if (medicine.stupor > 0 && oneIn(2)) {
     person.Debuff_Dizzy(3, false, true);
-    person.Debuff_Sleep(sleepSeconds, false, true);
+    person.Debuff_Sleep(medicine.stupor, false, true);
   }
-  person.AtkUp(attack, seconds, id);
-  person.MoveSpeedUp(0.2f, seconds, id);
+  strengthen(person, medicine, id);
+  if (medicine.awakens)
+    report(join(text::literal(person.Name), "使用了", Game_Items::nameOf(id), "，体力得到极大强化"), place);
 }
 
-void awaken(RoleAttributes& person, Id id) {
-  constexpr float kSeconds = 60;
-  person.SuperArmor_value = 3;
-  person.PowerTimer(kSeconds);
-  person.DefUp(100, kSeconds, id);
-  person.AtkUp(60, kSeconds, id);
-  person.MoveSpeedUp(1, kSeconds, id);
-  report(join(text::literal(person.Name), "使用了", Game_Items::nameOf(id), "，体力得到极大强化"),
-         person.object().place());
-}
-
-// False when the item stays in the bag.
-bool consume(RoleAttributes& person, Id id) {
-  if (const auto share = kHealedShare.find(id); share != kHealedShare.end()) return heal(person, id, share->second);
-
-  if (id == "Items_Milk") {
-    drinkMilk(person, id, 30, 0.2f);
-  } else if (id == "Items_CowMilk") {
-    person.DefUp(100, 30, id);
-    drinkMilk(person, id, 100, 0.5f);
-  } else if (id == "Items_Beer") {
-    drinkAlcohol(person, id, 50, 30, 30);
-  } else if (id == "Items_RedWine") {
-    drinkAlcohol(person, id, 100, 50, 60);
-  } else if (id == kAwakening) {
-    awaken(person, id);
-  } else {
-    return false;
-  }
-  return true;
-}
+const Medicine* findMedicine(Id id) { return Medicine::all().contains(id) ? &Medicine::all().at(id) : nullptr; }
 
 }  // namespace
 
@@ -247,12 +214,19 @@ void Game_Items::UseTankItems_ToTagObj(Ref<Object> TagObj, const std::string& Us
 }
 
 void Game_Items::UseHumanItems(const std::string& UseItemsName) {
-  if (!isReady(UseItemsName, Cooldown::ofHumanItem(UseItemsName))) return;
+  const Medicine* medicine = findMedicine(UseItemsName);
+  if (!medicine || !isReady(UseItemsName, Cooldown::of(*medicine))) return;
   const Ref<Object> own = Game::User_Num == kHunter ? Game::Player_human_obj_Tag : nullptr;
   UseHumanItems_ToTagObj(pickedTarget(Patient::Person, own), UseItemsName);
 }
 
 void Game_Items::UseHumanItems_ToTagObj(Ref<Object> TagObj, const std::string& UseItemsName) {
   RoleAttributes* person = statsOf(TagObj);
-  if (person && consume(*person, UseItemsName)) useUp(UseItemsName, Cooldown::ofHumanItem(UseItemsName));
+  const Medicine* medicine = findMedicine(UseItemsName);
+  if (!person || !medicine) return;
+  if (medicine->heal > 0 && person->Hp >= person->Hp_max)
+    return refuseAsFull("已达到生命值上限，无法使用", TagObj->place());
+
+  swallow(*person, *medicine, UseItemsName);
+  useUp(UseItemsName, Cooldown::of(*medicine));
 }

@@ -13,6 +13,7 @@
 #include "hud/UI_open.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
+#include "items/Medicine.h"
 #include "items/Notices.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_2Jqv_Hotel.h"
@@ -35,7 +36,6 @@ constexpr std::array<std::string_view, 10> kPaints = {
     "Items_PaintRed",  "Items_PaintBlack", "Items_PaintWhite", "Items_PaintBlue",   "Items_PaintCamouflage",
     "Items_PaintGold", "Items_PaintGreen", "Items_PaintGrey",  "Items_PaintYellow", "Items_PaintIronGrey"};
 
-constexpr int kFaxPage = 1, kMapPage = 5;  // of the field menu
 constexpr int kSpecialSkills = 30;
 constexpr int kKeyCardTalk = 100251, kCallShipTalk = 9085, kShipUnderWayTalk = 9086;
 
@@ -64,12 +64,12 @@ void useMap(Id) {
   if (!requireBody({kOwnTank, kHunter, kShip, kRentedTank})) return;
   UI_2Jqv::Return = true;
   if (Game::InSide_on || Game::NoMap_on) return notice::refuse("卫星连接丢失");
-  UI_2Jqv::open(kMapPage);
+  UI_2Jqv::open(UI_2Jqv::kMap);
 }
 
 void useFaxBattery(Id) {
   if (!requireBody({kOwnTank, kRentedTank})) return;
-  UI_2Jqv::open(kFaxPage);
+  UI_2Jqv::open(UI_2Jqv::kFax);
   UI_3Jqv_ItemsUse::on = false;
 }
 
@@ -214,10 +214,7 @@ std::map<std::string, Use> listUses() {
   };
   for (const char* id : {"Items_Armoredbag1", "Items_Armoredbag2", "Items_Armoredbag3", "Items_PowerFuel"})
     uses[id] = Game_Items::UseTankItems;
-  for (const char* id :
-       {"Items_Human_Hp1", "Items_Human_Hp2", "Items_Human_Hp3", "Items_Human_Hp4", "Items_Human_Power", "Items_Milk",
-        "Items_Beer", "Items_RedWine", "Items_CowMilk", "Items_MoonCake"})
-    uses[id] = Game_Items::UseHumanItems;
+  for (const auto& [id, medicine] : Medicine::all()) uses[id] = Game_Items::UseHumanItems;
   for (const char* id : {"Items_repairkit0", "Items_repairkit1", "Items_repairkit2"})
     uses[id] = [](Id) { Game_Items::SetRepairkit(); };
   for (const std::string_view id : kPaints) uses[std::string(id)] = Game_Items::SetTankPaint;

@@ -95,10 +95,10 @@ void resetCpuSettings() {
   plain().setInt("CpuSet_ReactionTime", 1);
 }
 
-int materialYield(const std::string& instance) {
-  const int grade = plain().getInt(parts::modelOf(instance) + "_Slv", 1);
+int materialYield(const std::string& model, int reformLevel) {
+  const int grade = plain().getInt(model + "_Slv", 1);
   int builtIn = grade * grade + 3;
-  for (int level = parts::reformLevel(instance) - 1; level >= 0; --level) builtIn += 2 * grade + 2 + 6 * level;
+  for (int level = 0; level < reformLevel; ++level) builtIn += 2 * grade + 2 + 6 * level;
   return toInt(float(builtIn) * kSalvagedShare);
 }
 
@@ -139,6 +139,12 @@ bool Game_TankWeapon::GetTagWeapon(const std::string& WeaponID, int SkinID) {
   const auto slot = firstSlot(parts::kindOf(WeaponID), Slot::Free);
   if (slot) storeNewPart(*slot, WeaponID, SkinID, parts::NoMountCode);
   return slot.has_value();
+}
+
+void Game_TankWeapon::giveOrDismantle(const std::string& WeaponID) {
+  const std::string type = parts::word(parts::kindOf(WeaponID));
+  if (CheckTypeFull(type, true)) return Get_Need(type, materialYield(WeaponID, 0));
+  GetTagWeapon(WeaponID, 0);
 }
 
 void Game_TankWeapon::TankWeapon_Buy(const std::string& WeaponID) {
@@ -197,7 +203,7 @@ void Game_TankWeapon::RemoveWeaponList(const std::string& WeaponList) {
   const Kind kind = parts::kindOf(model);
   UI_All::OpenOrClose_UI(UI_All::WeaponView, false);
   notice::warn("成功拆解 " + parts::nameOf(model));
-  Get_Need(parts::word(kind), materialYield(WeaponList));
+  Get_Need(parts::word(kind), materialYield(model, parts::reformLevel(WeaponList)));
   if (kind == Kind::Chassis) backUpExperience(WeaponList);
   Record{}.writeTo(WeaponList);
 }

@@ -29,6 +29,9 @@ class Game_TankWeapon : public Component {
   // keeps the reward or gives something else.
   static bool GetTagWeapon(const std::string& WeaponID, int SkinID);
 
+  // For a gift that cannot wait: with a full storage it comes dismantled, as materials.
+  static void giveOrDismantle(const std::string& WeaponID);
+
   static void TankWeapon_Buy(const std::string& WeaponID);
   static void Get_Need(const std::string& Type, int Num);  // gives materials of the kind
 

@@ -4,6 +4,7 @@
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Catalogue.h"
+#include "items/Finds.h"
 
 COMPONENT(Human_Weapon_all);
 
@@ -48,14 +49,10 @@ void Human_Weapon_all::started() {
 }
 
 void Human_Weapon_all::GetWeapon(const std::string& ID) {
+  if (secure().getInt(ID + "_Have") != 0) return finds::giveGoldInstead(kGoldForSecondCopy);
+  secure().setInt(ID + "_Have", 1);
   UI_fire::Say_right_on = true;
-  if (secure().getInt(ID + "_Have") != 0) {
-    Game::GetGold(kGoldForSecondCopy);
-    UI_All::Tip(join("获得 金币 × ", kGoldForSecondCopy));
-  } else {
-    UI_All::Tip("获得 " + plain().getText(ID + "_Name"));
-    secure().setInt(ID + "_Have", 1);
-  }
+  UI_All::Tip("获得 " + plain().getText(ID + "_Name"));
 }
 
 void Human_Weapon_all::SetAndGoFixedPointFax() { Game::note("暂时无法使用"); }

@@ -20,11 +20,6 @@ namespace {
 
 SavedMarks opened() { return {"Save_Items_Display_Num", Items_Display_GetBox::Save_Items_Display_Num, 1010}; }
 
-void disappoint(const std::string& text) {
-  UI_fire::Say_error_on = true;
-  UI_All::Tip(text);
-}
-
 }  // namespace
 
 void Items_Display_GetBox::fields(Fields& f) {
@@ -82,7 +77,7 @@ void Items_Display_GetBox::watchCodePanel() {
   if (!Password_Input.empty()) {
     UI_3Jqv_Mima::TagObj = nullptr;
     const std::string code = Password.empty() ? setting<std::string>("chestCode") : Password;
-    return std::exchange(Password_Input, "") == code ? Get() : disappoint("密码错误");
+    return std::exchange(Password_Input, "") == code ? Get() : finds::disappoint("密码错误");
   }
   if (!IsStay_on) UI_3Jqv_Mima::on = false;
   if (!UI_3Jqv_Mima::on) UI_3Jqv_Mima::TagObj = nullptr;
@@ -113,7 +108,7 @@ bool Items_Display_GetBox::giveContent() {
   else if (Items_Name == "Gold")
     finds::giveGold(Items_GetNum);
   else if (Items_Name.empty())
-    disappoint("什么都没有发现");
+    finds::disappoint("什么都没有发现");
   else
     Game_Items::Get_Items(Items_Name, Items_GetNum, true);
   return true;

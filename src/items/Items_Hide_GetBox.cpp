@@ -6,8 +6,6 @@
 #include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
-#include "hud/UI_All.h"
-#include "hud/UI_fire.h"
 #include "items/Finds.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
@@ -101,16 +99,13 @@ bool Items_Hide_GetBox::giveContent() {
     id = "Items_Human_Hp1";
 
   if (finds::isPartModel(id)) return finds::givePart(id, Game::User_Num == kOwnTank);
-  if (finds::isHunterWeapon(id)) {
+  if (finds::isHunterWeapon(id))
     Human_Weapon_all::GetWeapon(id);
-  } else if (!id.empty()) {
+  else if (!id.empty())
     Game_Items::Get_Items(id, Items_GetNum, true);
-  } else if (Items_Num == kGold) {
+  else if (Items_Num == kGold)
     finds::giveGold(Items_GetNum);
-  } else {
-    Game::GetGold(Items_GetNum);
-    UI_fire::Say_right_on = true;
-    UI_All::Tip(join("获得 金币 × ", Items_GetNum));
-  }
+  else
+    finds::giveGoldInstead(Items_GetNum);
   return true;
 }

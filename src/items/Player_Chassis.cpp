@@ -1,12 +1,13 @@
 #include "items/Player_Chassis.h"
 
-#include <map>
+#include <optional>
 #include <utility>
 
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "items/Game_TankWeapon.h"
+#include "items/MountedPart.h"
 #include "vehicles/Player.h"
 
 COMPONENT(Player_Chassis);
@@ -23,33 +24,41 @@ struct Bonus {
   float speedRate = 0;
   int debuffResist = 0;
   bool unbreakableArmour = false;
+
+  void fields(Fields& f) {
+    f("crit", crit);
+    f("critDamage", critDamage);
+    f("attack", attack);
+    f("attackRate", attackRate);
+    f("mainGunRate", mainGunRate);
+    f("specialRate", specialRate);
+    f("defenceRate", defenceRate);
+    f("damageCut", damageCut);
+    f("speedRate", speedRate);
+    f("debuffResist", debuffResist);
+    f("unbreakableArmour", unbreakableArmour);
+  }
 };
 
-const std::map<std::string, Bonus> kBonuses = {
-    {"Chassis1", {.crit = 20}},
-    {"Chassis2", {.crit = 20, .attack = 50}},
-    {"Chassis3", {.crit = 5}},
-    {"Chassis4", {.crit = 50}},
-    {"Chassis6", {.crit = 30, .attack = 80, .attackRate = 0.1f, .defenceRate = -0.1f}},
-    {"Chassis7", {.debuffResist = 20, .unbreakableArmour = true}},
-    {"Chassis11", {.crit = 30, .mainGunRate = -0.2f, .specialRate = 0.2f, .defenceRate = 0.1f, .damageCut = 50}},
-    {"Chassis15", {.crit = 20}},
-    {"Chassis17", {.crit = 40, .defenceRate = 0.1f}},
-    {"Chassis18", {.attackRate = 0.05f}},
-    {"Chassis19", {.speedRate = 0.2f}},
-    {"Chassis20", {.crit = 20, .defenceRate = 0.2f}},
-    {"Chassis21", {.crit = 30, .attackRate = 0.1f}},
+struct ChassisBonus : Bonus {
+  std::optional<Bonus> sniping;  // takes its place while the sniper aim is on
+
+  void fields(Fields& f) {
+    Bonus::fields(f);
+    f("sniping", sniping);
+  }
 };
 
-// In place of the above while the sniper aim is on.
-const std::map<std::string, Bonus> kSniperBonuses = {
-    {"Chassis5", {.crit = 20}},
-    {"Chassis15", {.crit = 20, .critDamage = 0.3f, .defenceRate = 0.2f, .damageCut = 100}},
-};
+const BonusTable<ChassisBonus>& bonuses() {
+  static const BonusTable<ChassisBonus> table("tables/chassis_bonuses");
+  return table;
+}
+
+const DataCheck check("chassis bonuses", [](Problems& problems) { bonuses().check(problems, parts::Kind::Chassis); });
 
 Bonus bonusOf(const std::string& model) {
-  if (Game::Player_Sniper && kSniperBonuses.contains(model)) return kSniperBonuses.at(model);
-  return kBonuses.contains(model) ? kBonuses.at(model) : Bonus{};
+  const ChassisBonus bonus = bonuses().of(model);
+  return Game::Player_Sniper && bonus.sniping ? *bonus.sniping : bonus;
 }
 
 void publish(const Bonus& bonus) {

@@ -1,6 +1,5 @@
 #include "items/Player_Cpu.h"
 
-#include <map>
 #include <utility>
 
 #include "combat/Bullet_Intercept.h"
@@ -9,7 +8,7 @@
 #include "core/Pacing.h"
 #include "core/Rotators.h"
 #include "items/Game_TankWeapon.h"
-#include "items/TankEffect.h"
+#include "items/MountedPart.h"
 #include "vehicles/Player.h"
 #include "weapons/ZB_Player_Cpu14.h"
 #include "weapons/ZB_Player_Cpu7.h"
@@ -27,18 +26,28 @@ struct Bonus {
   float sight = 0;          // share added to the view distance
   bool sightGrows = false;  // with every reform
   bool intercepts = false, reactionTime = false, drifts = false, jamProof = false;
+
+  void fields(Fields& f) {
+    f("crit", crit);
+    f("attack", attack);
+    f("attackRate", attackRate);
+    f("defenceRate", defenceRate);
+    f("sight", sight);
+    f("sightGrows", sightGrows);
+    f("intercepts", intercepts);
+    f("reactionTime", reactionTime);
+    f("drifts", drifts);
+    f("jamProof", jamProof);
+  }
 };
 
-const std::map<std::string, Bonus> kBonuses = {
-    {"Cpu2", {.crit = 10}},
-    {"Cpu4", {.sight = 0.3f, .sightGrows = true}},
-    {"Cpu5", {.attack = 100}},
-    {"Cpu6", {.crit = 30, .attack = 50, .attackRate = 0.15f, .intercepts = true, .reactionTime = true}},
-    {"Cpu7", {.intercepts = true, .jamProof = true}},
-    {"Cpu9", {.attack = 100}},
-    {"Cpu10", {.drifts = true}},
-    {"Cpu17", {.attackRate = 0.15f, .defenceRate = -0.75f, .sight = -0.25f}},
-};
+const BonusTable<Bonus>& bonuses() {
+  static const BonusTable<Bonus> table("tables/control_system_bonuses");
+  return table;
+}
+
+const DataCheck check("control system bonuses",
+                      [](Problems& problems) { bonuses().check(problems, parts::Kind::Cpu); });
 
 // Tells whatever the device is made of whom it serves.
 void linkDevice(Object& device, Object& tank) {
@@ -85,13 +94,13 @@ void Player_Cpu::Set() {
 }
 
 void Player_Cpu::publishBonuses() const {
-  const Bonus bonus = kBonuses.contains(Use_ID) ? kBonuses.at(Use_ID) : Bonus{};
+  const Bonus bonus = bonuses().of(Use_ID);
   const int level = bonus.sightGrows ? parts::reformLevel(Use_WeaponList) : 0;
   Player::Crit_cpu = bonus.crit;
   Player::Atk_cpu = bonus.attack;
   Player::AtkRate_cpu = bonus.attackRate;
   Player::DefRateUp_cpu = bonus.defenceRate;
-  Player::See_cpu = (float(level) / 10 + 1) * bonus.sight;
+  Player::See_cpu = levelFactor(level) * bonus.sight;
   Player::IsIntercept_on = bonus.intercepts;
   Player::IsReactionTime_on = bonus.reactionTime;
   Player::PerfectDrift_on = bonus.drifts;

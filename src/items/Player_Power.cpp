@@ -8,7 +8,7 @@
 #include "core/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/Game_TankWeapon.h"
-#include "items/TankEffect.h"
+#include "items/MountedPart.h"
 #include "vehicles/Player.h"
 
 COMPONENT(Player_Power);

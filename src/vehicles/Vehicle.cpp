@@ -81,7 +81,7 @@ void Vehicle::readCpuModel() {
 void Vehicle::readEngineModel(int useLevel) {
   const ModelRow row{Id_Power, Lv_Power};
   Name_Power = row.text("_Name");
-  Move_SpeedValue = Game_Hunter::Skill_TankMoveSpeed + row.number("_MoveSpeed_Value") * (Lv_Power / 10.f + 1);
+  Move_SpeedValue = Game_Hunter::Skill_TankMoveSpeed + row.number("_MoveSpeed_Value") * levelFactor(Lv_Power);
   Def_Power = row.scaled("_Def_Value");
   Max_Power = useLevel * 50 + row.scaled("_Max_Value");
   Weight_Power = row.scaled("_Weight_Value");

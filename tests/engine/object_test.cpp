@@ -122,6 +122,7 @@ TEST(Numbers, EdgesOfTheHelpers) {
   EXPECT_EQ(toInt(NAN), 0);
   EXPECT_EQ(clamp(0, 5, 2), 5);
   EXPECT_EQ(scaleByLevel(360, 4), 504);
+  EXPECT_EQ(scaleByLevel(1300, 21), 4029);
   EXPECT_NEAR(HalfAngle::of(300).angle(), 300, 1e-3);
   EXPECT_EQ(randomInt(5, 2), 5);
   EXPECT_EQ(randomFloat(5, 2), 5);

@@ -28,6 +28,15 @@ TEST_F(Storage, ADropIsAPartOrElseMaterials) {
   EXPECT_EQ(count("Items_zhupaoNeed"), 8);
 }
 
+TEST_F(Storage, AGiftWithoutRoomComesAsMaterials) {
+  Game_TankWeapon::giveOrDismantle("Se6");
+  EXPECT_EQ(parts::modelOf("TankWeaponList_Se0"), "Se6");
+  fillStorage("Se1");
+  Game_TankWeapon::giveOrDismantle("Se6");
+  EXPECT_TRUE(told("战车装备S-E仓库已满"));
+  EXPECT_EQ(count("Items_seNeed"), 15);
+}
+
 TEST_F(Storage, BuyingNeedsGoldAndRoom) {
   secure().setInt("Gold", 44999);
   Game_TankWeapon::TankWeapon_Buy("Se1");
