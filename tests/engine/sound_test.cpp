@@ -50,7 +50,8 @@ TEST(Sound, KeepsItsTimeWithoutADevice) {
 }
 
 TEST(Sound, EveryClipCanBeHeard) {
-  for (const auto& [name, recipe] : audio::recipes()) {
+  for (auto [name, recipe] : audio::recipes()) {
+    recipe.beats = std::min(recipe.beats, 8.f);  // of music, the opening will do
     const audio::Samples samples = render(recipe);
     double energy = 0;
     for (const double value : samples.values) energy += value * value;

@@ -200,6 +200,7 @@ void addTrack(std::vector<Signal>& stereo, const Recipe& recipe, const Track& tr
   const std::vector<Note> notes = recipe.notesOf(track, length);
   for (float start = 0; length > 0 && start < recipe.beats - 0.01f; start += length)
     for (const Note& note : notes) {
+      if (start + note.beat >= recipe.beats) break;
       Signal& sound = played[{note.key, note.beats}];
       if (sound.empty())
         sound = renderLayers(instruments().at(track.instrument), note.beats * beat * 0.94f,
