@@ -1,5 +1,7 @@
 #include "bosses/Npc_Boss_StarAnt.h"
 
+#include <utility>
+
 #include "engine/draw/line.h"
 #include "hud/UI_All.h"
 
@@ -16,7 +18,10 @@ void Npc_Boss_StarAnt::fields(Fields& f) {
   f("Atk", Atk);
   f("Crit", Crit);
   f("Hit_box", Hit_box);
-  f("tuowei", tuowei);
+  f("tuowei1", tuowei1);
+  f("tuowei2", tuowei2);
+  f("tuowei3", tuowei3);
+  f("tuowei4", tuowei4);
 }
 
 void Npc_Boss_StarAnt::prepare() {
@@ -32,6 +37,7 @@ void Npc_Boss_StarAnt::introduce() {
 }
 
 void Npc_Boss_StarAnt::fight(Object&) {
+  IsFire = true;
   Rot_z = headingTo(Tag_V3);
   if (Skill1_on) return windUp();
 
@@ -58,11 +64,11 @@ void Npc_Boss_StarAnt::windUp() {
 void Npc_Boss_StarAnt::circle() {
   CloseSkill();
   Rot_z += aside(float(strafeAngle()));
-  run();
+  run(turnRate);
 }
 
 void Npc_Boss_StarAnt::rest() {
-  CloseSkill();
+  if (std::exchange(IsFire, false)) CloseSkill();
   WantedBoss::rest();
 }
 
@@ -73,5 +79,5 @@ void Npc_Boss_StarAnt::die() {
 
 void Npc_Boss_StarAnt::showDash(bool dashing) {
   Hit_box->activate(dashing);
-  for (const Ref<Trail>& streak : tuowei) streak->emitting = dashing;
+  for (const Ref<Trail>& streak : {tuowei1, tuowei2, tuowei3, tuowei4}) streak->emitting = dashing;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "bosses/WantedBoss.h"
 
 namespace engine {
@@ -12,9 +10,9 @@ class Trail;
 // The angrier it is, the shorter it waits.
 class Npc_Boss_StarAnt : public WantedBoss {
  public:
-  int Atk = 0, Crit = 0;           // of a dash
-  Ref<Object> Hit_box;             // its body as a weapon
-  std::vector<Ref<Trail>> tuowei;  // the streaks behind it
+  int Atk = 0, Crit = 0;                          // of a dash
+  Ref<Object> Hit_box;                            // its body as a weapon
+  Ref<Trail> tuowei1, tuowei2, tuowei3, tuowei4;  // the streaks behind it
 
   bool Skill1_on = false;  // it is taking aim
 
@@ -35,6 +33,7 @@ class Npc_Boss_StarAnt : public WantedBoss {
   void circle();
   void showDash(bool dashing);
 
+  bool IsFire = false;         // it has fought since it last rested
   float Skill1_CD = 0;         // toward the next wind-up
   float Skill1_waittimer = 0;  // of the wind-up
   float Skill1_outtimer = 0;   // since the last dash

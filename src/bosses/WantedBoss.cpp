@@ -10,7 +10,6 @@
 #include "party/Game_Hunter.h"
 
 namespace {
-constexpr int kSecondsAway = 3600;
 constexpr int kFirstPrizeRate = 100, kPrizeRate = 5;  // percent
 }  // namespace
 
@@ -19,48 +18,74 @@ COMPONENT(WantedBoss);
 void WantedBoss::Prize::fields(Fields& f) {
   f("Type", Type);
   f("ID", ID);
+  f("materials", materials);
+}
+
+void WantedBoss::Line::fields(Fields& f) {
+  f.required("text", text);
+  f("SayObjID", SayObjID);
+  f("spoken", spoken);
 }
 
 void WantedBoss::Phases::fields(Fields& f) {
-  f("FY_box_fire", FY_box_fire);
-  f("FY_box", FY_box);
-  f("Baoqi_obj", Baoqi_obj);
-  f("Behit_top", Behit_top);
+  f.required("FY_box_fire", FY_box_fire);
+  f.required("FY_box", FY_box);
+  f.required("Baoqi_obj", Baoqi_obj);
+  f.required("Behit_di", Behit_di);
+  f.required("Behit_top", Behit_top);
 }
 
 void WantedBoss::Phases::pass() {
-  for (const Phase phase : {Fire, Wait, Defend}) {
-    if (now != phase || !hasPassed(clock, state_timer)) continue;
-    now = phase == Defend ? Fire : Phase(phase + 1);
-    state_timer = float(randomInt(3, 8));
-    if (now == Fire) Skill_state = true;
-  }
+  if (ends(Firing_state, Firing_timer)) Waitting_state = true;
+  if (ends(Waitting_state, Waitting_timer)) FYing_state = true;
+  if (ends(FYing_state, FYing_timer)) Firing_state = Skill_state = true;
 }
 
-void WantedBoss::Phases::show(const Object& boss) {
-  FY_box_fire->activate(now == Fire);
-  FY_box->activate(now == Defend);
-  Behit_top->play(now == Fire ? "Hit_top" : now == Wait ? "Wait_top" : "FY_top");
+bool WantedBoss::Phases::ends(bool& phase, float& clock) {
+  if (!phase || !hasPassed(clock, state_timer)) return false;
+  phase = false;
+  state_timer = float(randomInt(3, 8));
+  return true;
+}
+
+void WantedBoss::Phases::showFighting(const Object& boss) {
+  FY_box_fire->activate(Firing_state);
+  FY_box->activate(FYing_state);
+  Behit_di->play("Move_di");
+  Behit_top->play(Firing_state ? "Hit_top" : FYing_state ? "FY_top" : "Wait_top");
   if (!Skill_state) return;
   Skill_state = false;
   ShakeCamera::SetZhendong(false, 6, 1);
   instantiate(*Baoqi_obj, boss.place(), boss.angle());
 }
 
+void WantedBoss::Phases::showWaiting() {
+  Behit_di->play("Wait_di");
+  Behit_top->play("Wait_top");
+}
+
 void WantedBoss::Phases::showDead() {
   FY_box_fire->activate(false);
   FY_box->activate(false);
+  Behit_di->play("Dead_di");
   Behit_top->play("Dead_top");
 }
 
 void WantedBoss::fields(Fields& f) {
-  Enemy::fields(f);
+  HeavyEnemy::fields(f);
   f("prize", prize);
-  f("roar", roar);
+  f("secondsAway", secondsAway);
+  f("sighting", sighting);
   f("phases", phases);
 }
 
+// One without a home stands as it was put.
+void WantedBoss::faceAtRandom() {
+  if (leash != Leash::None) HeavyEnemy::faceAtRandom();
+}
+
 void WantedBoss::prepare() {
+  HeavyEnemy::prepare();
   if (phases) phases->state_timer = float(randomInt(2, 7));
   const int* away = Game_EventTimer::named(timerKey());
   if (away && *away > 0 && stats().Reward_on) destroy(object());
@@ -68,7 +93,7 @@ void WantedBoss::prepare() {
 
 void WantedBoss::GetRoleAttributes() {
   Rage_power = stats().Rage_power;
-  Enemy::GetRoleAttributes();
+  HeavyEnemy::GetRoleAttributes();
 }
 
 // The first hit raises the alarm and makes it look round at once.
@@ -79,7 +104,7 @@ void WantedBoss::wasHit() {
 }
 
 void WantedBoss::showHelpless() {
-  Enemy::showHelpless();
+  HeavyEnemy::showHelpless();
   if (phases) phases->showDead();
 }
 
@@ -92,6 +117,7 @@ void WantedBoss::everySecond() {
 }
 
 void WantedBoss::alive() {
+  HeavyEnemy::alive();
   if (phases) phases->pass();
 }
 
@@ -101,27 +127,34 @@ void WantedBoss::chase(Object& target) {
     NpcSay_on = true;
     introduce();
   }
-  if (phases) phases->show(object());
+  if (phases) phases->showFighting(object());
   fight(target);
 }
 
 void WantedBoss::introduce() {
-  const std::string& Name = stats().Name;
-  UI_NpcSay::SayListOn({"", "", Name}, {"", "", stats().IconName}, {"（前方大型生物）", "（" + Name + "出现了）", roar},
-                       3, {7, 0, 4});
+  std::vector<std::string> Name, Icon, SayList;
+  std::vector<int> SayObjID;
+  for (const Line& line : sighting) {
+    Name.push_back(line.spoken ? stats().Name : "");
+    Icon.push_back(line.spoken ? stats().IconName : "");
+    SayList.push_back(replaceAll(line.text, "{Name}", stats().Name));
+    SayObjID.push_back(line.SayObjID);
+  }
+  UI_NpcSay::SayListOn(Name, Icon, SayList, int(SayList.size()), SayObjID);
   MainCamera::LookAtTagObj(object());
   showOverhead(load("Prefabs/Tip_Find_obj"));
 }
 
 void WantedBoss::rest() {
-  if (phases) phases->Behit_top->play("Wait_top");
+  if (phases) phases->showWaiting();
   if (leash == Leash::None || isHome()) return play("Wait");
-  Rot_z = headingTo(Start_v3);
-  run();
+  Rot_z = headingHome();
+  run(homeTurnRate);
 }
 
-void WantedBoss::run() {
-  turn(turnRate);
+void WantedBoss::run(float rate) {
+  if (stats().IsMechanics) return drive(rate);
+  turn(rate);
   advance(Speed);
   if (!BeHitting) play("Run");
 }
@@ -130,19 +163,19 @@ void WantedBoss::die() {
   UI_fire::Say_Defeat_on = true;
   Game::BulletTime_on = true;
   if (phases) phases->showDead();
-  Enemy::die();
+  HeavyEnemy::die();
 }
 
 void WantedBoss::pay() {
-  if (int* away = Game_EventTimer::named(timerKey())) *away = kSecondsAway;
-  plain().setInt(timerKey(), kSecondsAway);
+  if (int* away = Game_EventTimer::named(timerKey())) *away = secondsAway;
+  plain().setInt(timerKey(), secondsAway);
 
   const bool isFirstKill = plain().getInt(Kill + "_Kill") == 0;
   if (isFirstKill) plain().setInt(Kill + "_Kill", 1);
-  const int materials = randomInt(1, Game_Hunter::Skill_AssistItemsGetNum + 1);
+  const int materials = prize.materials + randomInt(0, Game_Hunter::Skill_AssistItemsGetNum);
   const int skin = randomInt(0, 5);
   Game_TankWeapon::GetWeapon(prize.Type, prize.ID, materials, isFirstKill ? kFirstPrizeRate : kPrizeRate, skin);
 
   Game::Boss_SetKillTimer(Kill, Boss_KillTimer);
-  Enemy::pay();
+  HeavyEnemy::pay();
 }

@@ -124,5 +124,5 @@ void Creature::touching(Object& other) {
 void Creature::bite() {
   Firing = true;
   arm(*Hit_obj, Atk, Crit);
-  instantiate(*Hit_obj, Hitdian->place(), Hitdian->angle());
+  instantiate(*Hit_obj, mouth().place(), mouth().angle());
 }

@@ -64,6 +64,7 @@ class Creature : public Enemy {
 
   virtual void runOn();  // a step toward Rot_z
   virtual void bite();
+  virtual const Object& mouth() const { return *Hitdian; }
 
   bool isBusy() const { return Firing || BeHitting; }
 

@@ -83,9 +83,7 @@ void Enemy::started() {
   stats_ = findOrAdd<RoleAttributes>(object());
   finder_ = findOrAdd<Find_TagObj>(object());
   Start_v3 = object().place();
-  HalfAngle facing = HalfAngle::of(object().angle());
-  facing.z = float(randomInt(-100, 100)) / 100;
-  object().angle(facing.angle());
+  faceAtRandom();
   prepare();
 
   RoleAttributes& own = stats();
@@ -95,6 +93,12 @@ void Enemy::started() {
             own.Immune_Debuff_Dizzy, own.Immune_Debuff_Corrosion, own.Immune_Debuff_Poison, own.Immune_Debuff_Blood,
             own.Immune_Debuff_Ice, own.Immune_Debuff_Emp);
   finder_->Input(Side::Apc, kFinderView);
+}
+
+void Enemy::faceAtRandom() {
+  HalfAngle facing = HalfAngle::of(object().angle());
+  facing.z = float(randomInt(-100, 100)) / 100;
+  object().angle(facing.angle());
 }
 
 void Enemy::lateFrame() {
@@ -181,6 +185,10 @@ void Enemy::contactBegin(const Contact& contact) {
 
 void Enemy::contactStay(const Contact& contact) {
   if (!Dead && !Game::ActionStop && feelsSolid(contact)) touching(contact.object);
+}
+
+void Enemy::contactEnd(const Contact& contact) {
+  if (!Dead && feelsSolid(contact)) parted(contact.object);
 }
 
 void Enemy::die() {

@@ -78,9 +78,11 @@ class Enemy : public Component {
   void step() final;
   void contactBegin(const Contact& contact) final;
   void contactStay(const Contact& contact) final;
+  void contactEnd(const Contact& contact) final;
 
  protected:
   // Its life, step by step.
+  virtual void faceAtRandom();
   virtual void prepare() {}  // before its stats count
   virtual void GetRoleAttributes();
   virtual void wasHit() {}  // before the hit makes it angry
@@ -94,6 +96,7 @@ class Enemy : public Component {
   virtual void rest() = 0;                 // every other step
   virtual void bumped(Object&) {}          // its trigger has met something solid
   virtual void touching(Object&) {}        // and every step while they touch
+  virtual void parted(Object&) {}
   virtual void die();
   virtual void pay();
 
@@ -119,7 +122,8 @@ class Enemy : public Component {
   // Clears the flag when it has been set for so long.
   static void expire(bool& flag, float& clock, float limit);
 
-  void requireStates(Problems& problems, const Ref<Animator>& animator, std::initializer_list<const char*> states);
+  static void requireStates(Problems& problems, const Ref<Animator>& animator,
+                            std::initializer_list<const char*> states);
 
   float timer = 1;  // toward the next look round; the first comes at once
   std::string HitTag;

@@ -40,7 +40,7 @@ void Npc_tank_2::fire() {
   shot.Bullet->get<Bullet_Track>().Input(Tag_obj, HitTag, false, false, shot.Bullet_Hp, launchSpeed, shot.Speed, 0,
                                          true, false, 0, 0, false, 0, life);
   instantiate(*shot.Bullet, Hitdian->place(), Hitdian->angle());
-  fire_an->play("fire");
+  fire1_an->play("fire");
 }
 
 void GunCarrier::steer() {
@@ -99,6 +99,7 @@ void Npc_tank_10::runDrill(bool running) {
 
 void Npc_gemasixiao::fields(Fields& f) {
   Machine::fields(f);
+  f("Hitdian_1", Hitdian_1);
   f("Hitdian_2", Hitdian_2);
   f("fire2_an", fire2_an);
 }
@@ -112,7 +113,7 @@ void Npc_gemasixiao::steer() {
 void Npc_gemasixiao::workGun() {
   warn(toTag_V3 <= float(See_Num));
   if (!isWithinAngle(Paotai_rot->up(), Tag_V3 - Paotai_rot->place(), alignment)) return;
-  workBarrel(Hit_cd, *Hitdian, *fire_an);
+  workBarrel(Hit_cd1, *Hitdian_1, *fire1_an);
   workBarrel(Hit_cd2, *Hitdian_2, *fire2_an);
 }
 

@@ -58,7 +58,7 @@ class Npc_tank_10 : public Machine {
 // The scout car: two machine guns that fire in turn, on a turret that is slow to follow.
 class Npc_gemasixiao : public Machine {
  public:
-  Ref<Object> Hitdian_2;
+  Ref<Object> Hitdian_1, Hitdian_2;
   Ref<Animator> fire2_an;
 
   void fields(Fields& f) override;
@@ -71,7 +71,7 @@ class Npc_gemasixiao : public Machine {
  private:
   void workBarrel(float& cooled, const Object& muzzle, Animator& gun);
 
-  float Hit_cd2 = 0.1f;
+  float Hit_cd1 = 0, Hit_cd2 = 0.1f;
 };
 
 // Has no behaviour; templates may carry it.

@@ -3,22 +3,14 @@
 #include "combat/Hit_Obj.h"
 
 namespace {
-
-constexpr float kStuckSeconds = 3, kReverseSeconds = 1;
-constexpr float kHomewardSwerve = 30;
 constexpr float kWarningSeconds = 1;
-
-bool isObstacle(const Object& other) { return other.tag() == Tag::Scene || isUnitTag(other.tag()); }
-
-}  // namespace
+}
 
 COMPONENT(Machine);
 
 void Machine::fields(Fields& f) {
-  Enemy::fields(f);
-  f("reverseSpeed", reverseSpeed);
+  HeavyEnemy::fields(f);
   f("reverseSwerve", reverseSwerve);
-  f("homeTurnRate", homeTurnRate);
   f("turretRate", turretRate);
   f("turretRestRate", turretRestRate);
   f("interval", interval);
@@ -27,35 +19,19 @@ void Machine::fields(Fields& f) {
   f("Paotai_rot", Paotai_rot);
   f("Hitdian", Hitdian);
   f("aimLine", aimLine);
-  f("fire_an", fire_an);
+  f("fire1_an", fire1_an);
 }
 
 void Machine::validate(Problems& problems) {
-  Enemy::validate(problems);
+  HeavyEnemy::validate(problems);
   if (!Hitdian) return;
   problems.require(shot.Bullet && shot.Bullet->find<Hit_Obj>(), "its shot needs a Bullet with a Hit_Obj");
-  requireStates(problems, fire_an, {"fire"});
+  requireStates(problems, fire1_an, {"fire"});
 }
 
 void Machine::showHelpless() {
   play("Wait");
   warn(false);
-}
-
-void Machine::alive() {
-  expire(Speed_RD, RD_timer, kReverseSeconds);
-  if (!RD_on || !hasPassed(RD_on_timer, kStuckSeconds)) return;
-  RD_on = false;
-  RD_on_timer = float(randomInt(0, 2));  // two that block each other do not give way in step
-  Speed_RD = true;
-}
-
-void Machine::bumped(Object& other) {
-  if (isObstacle(other)) Rot_temp = 1 - Rot_temp;
-}
-
-void Machine::touching(Object& other) {
-  if (!RD_on && isObstacle(other)) RD_on = hasPassed(RD_on_timer, kStuckSeconds);
 }
 
 void Machine::chase(Object&) {
@@ -76,13 +52,6 @@ void Machine::steer() {
   }
 }
 
-void Machine::drive(float rate) {
-  if (stats().Debuff_Engine_on) return play("Wait");
-  play("Run");
-  turn(rate);
-  advance(Speed);
-}
-
 void Machine::workGun() {
   Hit_cd += frameTime();
   warn(Firing && Hit_cd >= interval - kWarningSeconds);
@@ -96,7 +65,7 @@ void Machine::workGun() {
 void Machine::rest() {
   warn(false);
   if (isHome()) return play("Wait");
-  Rot_z = headingTo(Start_v3) + (Speed_RD ? aside(kHomewardSwerve) : 0);
+  Rot_z = headingHome();
   drive(homeTurnRate);
   restTurret();
 }
@@ -112,5 +81,5 @@ void Machine::warn(bool shotIsNear) {
 
 void Machine::die() {
   warn(false);
-  Enemy::die();
+  HeavyEnemy::die();
 }

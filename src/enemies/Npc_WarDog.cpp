@@ -16,9 +16,10 @@ void Npc_WarDog::fields(Fields& f) {
   Creature::fields(f);
   f("shot", shot);
   f("Paotai_rot", Paotai_rot);
-  f("muzzle", muzzle);
+  f("Hitdian_hit", Hitdian_hit);
   f("aimLine", aimLine);
   f("fire_an", fire_an);
+  f("Behit_top", Behit_top);
 }
 
 void Npc_WarDog::chase(Object& target) {
@@ -29,16 +30,18 @@ void Npc_WarDog::chase(Object& target) {
   }
   Creature::chase(target);
   aim(*Paotai_rot, kTurretRate);
+  Behit_top->play("Run");
   aimLine->activate(toTag_V3 <= kWarningReach);
 
   Hit_cd += frameTime();
   if (Hit_cd < kGunInterval || toTag_V3 > kGunReach) return;
   Hit_cd = 0;
-  shoot(shot, *muzzle, *fire_an);
+  shoot(shot, *Hitdian, *fire_an);
 }
 
 void Npc_WarDog::rest() {
   aimLine->activate(false);
+  Behit_top->play("Wait");
   Creature::rest();
 }
 
@@ -48,8 +51,14 @@ void Npc_WarDog::runOn() {
   advance(Speed);
 }
 
+void Npc_WarDog::showHelpless() {
+  Creature::showHelpless();
+  Behit_top->play("Dead");
+}
+
 void Npc_WarDog::die() {
   if (plain().getInt("Task_Main_ID") < 1) UI_NpcSay::Say(kDeathTalk);
   Game::BulletTime_on = true;
+  Behit_top->play("Dead");
   Creature::die();
 }

@@ -7,10 +7,11 @@
 class Npc_WarDog : public Creature {
  public:
   Shot shot;
-  Ref<Object> Paotai_rot;  // the turret
-  Ref<Object> muzzle;
-  Ref<Object> aimLine;  // shown shortly before the target is within reach of the gun
+  Ref<Object> Paotai_rot;   // the turret
+  Ref<Object> Hitdian_hit;  // where it bites; its Hitdian is the muzzle
+  Ref<Object> aimLine;      // shown shortly before the target is within reach of the gun
   Ref<Animator> fire_an;
+  Ref<Animator> Behit_top;  // of the gun's mount
 
   void fields(Fields& f) override;
 
@@ -18,6 +19,8 @@ class Npc_WarDog : public Creature {
   void chase(Object& target) override;
   void rest() override;
   void runOn() override;
+  const Object& mouth() const override { return *Hitdian_hit; }
+  void showHelpless() override;
   void die() override;
 
  private:

@@ -18,9 +18,10 @@ void TitleCamp::Figure::fields(Fields& f) {
 
 void TitleCamp::fields(Fields& f) {
   f("figures", figures);
-  f("Gouhuo", Gouhuo);
+  f("Gouhuo_day", Gouhuo_day);
   f("Gouhuo_fire", Gouhuo_fire);
-  f("Guangshu", Guangshu);
+  f("Guangshu_1", Guangshu_1);
+  f("Guangshu_2", Guangshu_2);
   f("Noa", Noa);
   f("Noa_di", Noa_di);
   f("Star", Star);
@@ -28,8 +29,8 @@ void TitleCamp::fields(Fields& f) {
 
 void TitleCamp::started() {
   object().eachBelow<Sprite>([this](Sprite& picture) {
-    if (picture.object().name == "Day") byDay.emplace_back(picture);
-    if (picture.object().name == "Night") byNight.emplace_back(picture);
+    if (picture.object().tag() == "Day") byDay.emplace_back(picture);
+    if (picture.object().tag() == "Night") byNight.emplace_back(picture);
   });
 }
 
@@ -42,8 +43,9 @@ void TitleCamp::lateFrame() {
   for (const Figure& figure : figures) {
     const bool here = std::ranges::all_of(figure.keys, [](const std::string& key) { return plain().getInt(key) == 1; });
     figure.object->activate(here);
-    if (here && figure.lightsFire) Gouhuo->activate(true);
+    if (here && figure.lightsFire) Gouhuo_on = true;
   }
+  Gouhuo_day->activate(Gouhuo_on);
 
   if (!hasPassed(Star_cd, 40)) return;
   Star_cd = float(randomInt(0, 35));
@@ -57,5 +59,5 @@ void TitleCamp::light(float day) {
   Noa->colour.a = clamp(night, 0.2f, 0.7f);
   Noa_di->colour.a = clamp(night, 0, 1) - 0.3f * day - 0.1f;
   Gouhuo_fire->colour = {1, 0.6f, 0, night};
-  for (const Ref<Particles>& beams : Guangshu) beams->colour = {1, 1, 1, std::max(0.f, day - 0.2f) * 0.15f};
+  Guangshu_1->colour = Guangshu_2->colour = {1, 1, 1, std::max(0.f, day - 0.2f) * 0.15f};
 }

@@ -18,13 +18,14 @@ class TitleCamp : public Component {
   };
 
   std::vector<Figure> figures;
-  Ref<Object> Gouhuo;  // the campfire
+  Ref<Object> Gouhuo_day;  // the campfire
   Ref<Particles> Gouhuo_fire;
-  std::vector<Ref<Particles>> Guangshu;  // sunbeams
-  Ref<Sprite> Noa, Noa_di;               // the tower on the horizon, and its glow
-  std::vector<Ref<Animator>> Star;       // shooting stars
+  Ref<Particles> Guangshu_1, Guangshu_2;  // sunbeams
+  Ref<Sprite> Noa, Noa_di;                // the tower on the horizon, and its glow
+  std::vector<Ref<Animator>> Star;        // shooting stars
 
-  float BG_timer = 0;  // 0 night, 1 day
+  bool Gouhuo_on = false;  // somebody has lit the fire
+  float BG_timer = 0;      // 0 night, 1 day
 
   void fields(Fields& f) override;
   void started() override;
@@ -33,7 +34,7 @@ class TitleCamp : public Component {
  private:
   void light(float day);
 
-  std::vector<Ref<Sprite>> byDay, byNight;  // of the objects named "Day" and "Night"
+  std::vector<Ref<Sprite>> byDay, byNight;  // of the objects tagged "Day" and "Night"
   int timer_Return = 0;                     // 0 dawn, 1 dusk
   float Star_cd = 0;
 };

@@ -33,8 +33,8 @@ void UI_Relift::started() {
 }
 
 void UI_Relift::lateFrame() {
-  if (temp != kAwake && hasPassed(temp_timer, kShockInterval)) shock();
-  if (temp == kAwake) close();
+  if (temp == kAwake) return close();
+  if (hasPassed(temp_timer, kShockInterval)) shock();
 }
 
 void UI_Relift::shock() {

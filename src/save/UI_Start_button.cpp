@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "engine/platform.h"
 #include "hud/UI_All.h"
 #include "save/Game_Save.h"
@@ -78,7 +79,7 @@ void UI_Start_button::showStart() {
 }
 
 void UI_Start_button::showSearch(ui::Button& button) {
-  if (Wait_Read && timer >= 0.5f) {
+  if (Wait_Read && hasPassed(Wait_ReadTimer, 0.5f)) {
     Wait_Read = false;
     Game_Save::IsRead = true;
   }

@@ -49,4 +49,5 @@ class UI_Start_button : public Component {
   float timer = 0;
   bool UI_Show = true;
   bool Wait_Read = false;  // the search begins in a moment
+  float Wait_ReadTimer = 0;
 };

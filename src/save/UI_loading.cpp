@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/Pacing.h"
 #include "engine/ui/widget.h"
 
 namespace {
@@ -45,12 +46,10 @@ void UI_loading::frame() {
   if (on && !Load) {
     on = false;
     Load = true;
-    Dead_save = plain().getInt("Dead_save") != 0;
+    Dead_save = plain().getInt("Dead_save");
   }
-  if (Load) return Loading(Name == "start" && Dead_save ? "relift" : "playing");
-  if (Name != "toplaying") return;
-  toplaying_timer += frameTime();
-  on = toplaying_timer >= 3;
+  if (Load) return Loading(Name == "start" && Dead_save != 0 ? "relift" : "playing");
+  if (Name == "toplaying" && !toplaying && hasPassed(toplaying_timer, 3)) on = toplaying = true;
 }
 
 // One percent a frame, however fast the files are read.

@@ -25,7 +25,8 @@ class UI_loading : public Component {
   void SetLoadingPercentage(int m);
 
   bool Load = false;  // it has begun
-  bool Dead_save = false;
+  int Dead_save = 0;  // not 0: a death is pending
   int displayProgress = 0;
+  bool toplaying = false;  // it has asked itself
   float toplaying_timer = 0;
 };

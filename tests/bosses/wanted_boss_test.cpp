@@ -78,23 +78,50 @@ TEST_F(Bosses, PhasesTurnWhileNobodyIsThereAndTheBurstWaits) {
     extends: wanted_boss
     WantedBoss:
       {Kill: Boss_Test, See_Num: 16, leash: none,
-       phases: {FY_box_fire: ./Fire, FY_box: ./Cover, Baoqi_obj: explosion_small, Behit_top: ./Top}}
+       phases: {FY_box_fire: ./Fire, FY_box: ./Cover, Baoqi_obj: explosion_small,
+                Behit_di: ./Legs, Behit_top: ./Top}}
     RoleAttributes: {Hp_max: 100}
-    children: {Fire: {}, Cover: {}, Top: {states: {Wait_top: {}}}})",
+    children: {Fire: {}, Cover: {}, Legs: {states: {Wait_di: {}}}, Top: {states: {Wait_top: {}}}})",
                                {0, 30});
-  using Phases = WantedBoss::Phases;
-  const Phases& phases = *boss.phases;
-  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Wait; }), 4, 2.1f);
-  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Defend; }), 5, 2.1f);
+  EXPECT_EQ(boss.object().angle(), 0);
+  const WantedBoss::Phases& phases = *boss.phases;
+  EXPECT_NEAR(secondsUntil([&] { return phases.Waitting_state; }), 4, 2.1f);
+  EXPECT_NEAR(secondsUntil([&] { return phases.FYing_state; }), 5, 2.1f);
   EXPECT_FALSE(phases.Skill_state);
-  EXPECT_NEAR(secondsUntil([&] { return phases.now == Phases::Fire; }), 5, 2.1f);
+  EXPECT_NEAR(secondsUntil([&] { return phases.Firing_state; }), 5, 2.1f);
   runSeconds(1);
   EXPECT_TRUE(phases.Skill_state);
 
   movePlayer({0, 20});
   EXPECT_LT(secondsUntil([&] { return !phases.Skill_state; }), 5);
-  EXPECT_EQ(phases.FY_box_fire->isActive(), phases.now == Phases::Fire);
-  EXPECT_EQ(phases.FY_box->isActive(), phases.now == Phases::Defend);
+  EXPECT_EQ(phases.FY_box_fire->isActive(), phases.Firing_state);
+  EXPECT_EQ(phases.FY_box->isActive(), phases.FYing_state);
+}
+
+TEST_F(Bosses, ADrivenBossBacksOffAWallOnItsWayHomeUnlessItComesFree) {
+  for (const bool comesFree : {false, true}) {
+    auto& truck = add<WantedBoss>(R"(
+      extends: wanted_boss
+      collider#2: {circle: 0.5}
+      WantedBoss: {Kill: Boss_Test, reversal: whileTouching, reverseSpeed: 1.2, reverseSeconds: 2}
+      RoleAttributes: {Hp_max: 100, IsMechanics: true})",
+                                  {0, 50});
+    truck.object().pose({0, 55}, 180);
+    Object& wall = spawn("{tag: Scene, layer: 6, collider: {box: [40, 1]}}", {0, 53});
+    const int side = truck.Rot_temp;
+    secondsUntil([&] { return truck.Rot_temp != side; });
+    runSeconds(2.5f);
+    if (comesFree) wall.place({0, 90});
+    runSeconds(0.7f);
+    EXPECT_EQ(truck.Speed_RD, !comesFree);
+    if (!comesFree) {
+      EXPECT_FLOAT_EQ(truck.Speed, -1.2f);
+      EXPECT_NEAR(angleBetween(180, truck.Rot_z), truck.Rot_temp == 0 ? 30 : -30, 3);
+      EXPECT_NEAR(secondsUntil([&] { return !truck.Speed_RD; }), 1.8f, 0.1f);
+    }
+    destroy(truck.object());
+    destroy(wall);
+  }
 }
 
 }  // namespace
