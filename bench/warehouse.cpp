@@ -37,12 +37,12 @@ void fillBag() {
 
 Object& openPage() { return spawn("{extends: Panel_Items, panel: {depth: 100}}"); }
 
-// What is done first, and then a frame down to the triangles that are handed to the graphics driver.
+// A frame that ends with a deed, down to the triangles that are handed to the graphics driver.
 template <class Deed>
-double secondsOfFrame(Deed first) {
+double secondsOfFrame(Deed last) {
   const auto begun = std::chrono::steady_clock::now();
-  first();
   runFrames(1);
+  last();
   const std::chrono::duration<double> logic = std::chrono::steady_clock::now() - begun;
   screen::draw(ui::draw);
   return logic.count() + screen::statistics().ownSeconds;
