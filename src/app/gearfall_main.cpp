@@ -7,11 +7,14 @@
 #include "engine/engine.h"
 #include "engine/loop.h"
 #include "engine/platform.h"
+#include "save/StoredSettings.h"
 
 static void playGame() {
   seedRandom(std::chrono::system_clock::now().time_since_epoch().count());
   openScene(setting<std::string>("firstScene"));
   openStores(platform::persistentFolder());
+  screen::open(true);
+  applyStoredScreenMode();
   loop::runWindow();
   loop::shutDown();
   screen::close();

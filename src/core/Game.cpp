@@ -16,13 +16,13 @@
 #include "items/Player_Power.h"
 #include "menus/UI_2Jqv_Hunter.h"
 #include "menus/UI_2Jqv_Items.h"
-#include "menus/UI_2Jqv_TaskList.h"
 #include "menus/UI_3Jqv_HumanWeapon.h"
 #include "menus/UI_3Jqv_SkillList.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
+#include "save/StoredSettings.h"
 #include "vehicles/Player.h"
 #include "vehicles/Player_RentTank.h"
 #include "vehicles/Player_Replace.h"
@@ -227,10 +227,10 @@ void Game::Game_AllReTurn() {
   UI_3Jqv_HumanWeapon::ReTurn = UI_2Jqv_Hunter::ReTurn = UI_3Jqv_SkillList::ReTurn = UI_All::ReTurn = true;
   UI_2Jqv_Items::ReTurn_State += 1;
   if (UI_2Jqv_Items::Grid_Tag2) UI_2Jqv_Items::Grid_Tag2->enable(true);
-  if (UI_2Jqv_TaskList::Grid_Tag2) UI_2Jqv_TaskList::Grid_Tag2->enable(true);
-  if (UI_2Jqv_TaskList::ScrollView) UI_2Jqv_TaskList::ScrollView->toTop();
   if (!IsFire) Boss_on = Noa_on = false;
   UI_All::Panel_DepthMax = 0;
 }
+
+void Game::ScreenTab() { applyStoredScreenMode(); }
 
 void Game::note(const std::string& text, int level) { UI_fire::Tip(UI_fire::Color_White, text, Player_Pos, level); }

@@ -169,7 +169,7 @@ class Game : public Component {
   // Asks everybody whose view depends on the body, the party or the equipment to refresh.
   static void Game_AllReTurn();
   static void User_OnlyOne_State(bool State);
-  static void ScreenTab() {}
+  static void ScreenTab();  // applies the stored screen mode
   static bool inTank() { return User_Num == kOwnTank || User_Num == kRentedTank; }
   // A white floating text at the player; it lives 1 s at level 1 and 2 s at level 2.
   static void note(const std::string& text, int level = 2);

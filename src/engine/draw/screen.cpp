@@ -19,6 +19,8 @@ SDL_GLContext context = nullptr;
 Statistics lastFrame;
 bool countOverdraw = false;
 
+bool isShown() { return window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
+
 // The largest box of the logical screen's proportions in the middle of the window.
 Rect letterbox(int width, int height) {
   const float scale = std::min(float(width) / kWidth, float(height) / kHeight);
@@ -89,7 +91,13 @@ void close() {
 }
 
 void fullScreen(bool on) {
-  if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (isShown()) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void resize(Vec2 pixels) {
+  if (!isShown()) return;
+  SDL_SetWindowSize(window, int(pixels.x), int(pixels.y));
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 void advance() {

@@ -14,7 +14,9 @@ inline constexpr float kWidth = 1280, kHeight = 720;
 void open(bool window);
 bool isOpen();
 void close();
+// These two leave a picture in memory alone.
 void fullScreen(bool on);
+void resize(Vec2 pixels);
 
 // Moves animators, particles and trails on by one frame. Needs no open screen.
 void advance();

@@ -1,0 +1,235 @@
+#include "menus/UI_qv_town.h"
+
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Game_ToScene.h"
+#include "core/Locations.h"
+#include "dialogue/UI_NpcSay.h"
+#include "engine/draw/art.h"
+#include "engine/ui/ui.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "items/Notices.h"
+#include "menus/ItemCounters.h"
+#include "menus/UI_2Jqv_Hotel.h"
+#include "menus/VehicleView.h"
+#include "vehicles/Player_Ship.h"
+
+COMPONENT(UI_qv_town);
+
+namespace {
+
+constexpr int kTabs = 8;
+
+struct Service {
+  std::string caption, panel, clerk, portrait, greeting;
+  std::string captionAtSea, greetingAtSea;  // on the harbour side; to a ship
+  std::string onFoot, inVehicle, inRented;  // remarks on how the customer has come
+  std::string closed;                       // why the shutter is down, while the counter has no panel
+
+  void fields(Fields& f) {
+    f.required("caption", caption);
+    f.required("panel", panel);
+    f.required("clerk", clerk);
+    f.required("portrait", portrait);
+    f.required("greeting", greeting);
+    f("captionAtSea", captionAtSea);
+    f("greetingAtSea", greetingAtSea);
+    f("onFoot", onFoot);
+    f("inVehicle", inVehicle);
+    f("inRented", inRented);
+    f("closed", closed);
+  }
+};
+
+// A town, or one side of a port.
+struct Town {
+  std::string area, arrival;  // no arrival: any
+  std::string name;
+  std::vector<std::string> services;
+  bool harbour = false;
+  std::string interior, entrance;
+
+  void fields(Fields& f) {
+    f.required("area", area);
+    f("arrival", arrival);
+    f.required("name", name);
+    f("services", services);
+    f("harbour", harbour);
+    f("interior", interior);
+    f("entrance", entrance);
+  }
+};
+
+struct Directory {
+  std::map<std::string, Service> services;
+  std::vector<Town> towns;
+
+  void fields(Fields& f) {
+    f("services", services);
+    f("towns", towns);
+  }
+};
+
+const Directory& directory() {
+  static const auto table = readTable<Directory>("tables/town_services");
+  return table;
+}
+
+const DataCheck check("town services", [](Problems& problems) {
+  for (const auto& [name, service] : directory().services) {
+    Art::require(problems, service.portrait);
+    problems.require(hasTemplate(service.panel) || !service.closed.empty(), name + " is closed without a reason");
+  }
+  for (const Town& town : directory().towns) {
+    problems.require(std::ssize(town.services) <= kTabs, town.area + " has more services than the page has tabs");
+    for (const std::string& name : town.services)
+      problems.require(directory().services.contains(name), join(town.area, " offers the unknown service ", name));
+  }
+});
+
+bool isAtStop() { return Game::TrainStation_ID != 0 || Game::Transfer_ID != 0; }
+
+// Where the player has arrived; a town without a name if that is nowhere known.
+const Town& presentTown() {
+  static const Town station{.name = "货运列车", .services = {"Train"}};
+  static const Town terminal{.name = "人用传真机", .services = {"Transfer"}};
+  static const Town nowhere;
+  if (isAtStop()) return Game::Transfer_ID != 0 ? terminal : station;
+  for (const Town& town : directory().towns)
+    if (town.area == Game::TagScene_ID && (town.arrival.empty() || town.arrival == Game::TagOutDian_ID)) return town;
+  return nowhere;
+}
+
+std::string tabCaption(const Town& town, int tab) {
+  if (tab >= std::ssize(town.services)) return "";
+  if (Game::Transfer_ID != 0) return "传送列表";
+  const Service& service = directory().services.at(town.services[tab]);
+  return town.harbour && !service.captionAtSea.empty() ? service.captionAtSea : service.caption;
+}
+
+const std::string& remarkOf(const Service& service) {
+  const auto* body = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
+  if (body && !body->IsMechanics) return service.onFoot;
+  return Game::User_Num == kRentedTank && !service.inRented.empty() ? service.inRented : service.inVehicle;
+}
+
+// A tab of the page, or the door: into the town's streets, into a ship's cabin or out of it.
+class UI_qv_town_Tag : public Component {
+ public:
+  static constexpr int kDoor = 10000;
+  int Num = 0;
+
+  void fields(Fields& f) override { f("Num", Num); }
+
+  void lateFrame() override {
+    if (Num == kDoor) return;
+    auto& button = object().get<ui::Button>();
+    button.usable = !button.text.empty();
+    const char* look = !button.usable ? "qv_tab_button_over" : isChosen() ? "qv_tab_button_on" : "qv_tab_button_off";
+    if (button.pictures.normal != look) button.pictures = {look, look, look, look};
+  }
+
+  void pressed() override {
+    if (Num != kDoor) return choose();
+    if (Game::InTown) return enterTown();
+    if (Game::InShip_on) return leaveCabin();
+    if (const auto* ship = dynamic_cast<const Player_Ship*>(drivenVehicle())) enterCabin(*ship);
+  }
+
+ private:
+  bool isChosen() const { return Num == UI_qv_town::Tag_Num; }
+
+  void choose() const {
+    if (isChosen()) return;
+    UI_qv_town::Tag_Num = Num;
+    UI_qv_town::Refresh = true;
+  }
+
+  // Asked before anything is changed, so that a refusal leaves the player as he was.
+  static bool isReachable(const Location& place) {
+    if (!place.exists()) UI_All::Tip("地图未开放，请等待后续更新");
+    return place.exists();
+  }
+
+  static void closeMenu() {
+    UI_fire::UI_open = false;
+    UI_fire::ReTurn = true;
+  }
+
+  static void goTo(const Location& place) {
+    Game_ToScene::ToScene(place.area, place.arrival, kByLand, kArea);
+    closeMenu();
+  }
+
+  static void enterTown() {
+    const Town& town = presentTown();
+    if (!town.interior.empty() && town.entrance.empty()) return closeMenu();
+    if (const Location streets{town.interior, town.entrance}; isReachable(streets)) goTo(streets);
+  }
+
+  static void enterCabin(const Player_Ship& ship) {
+    if (Game::IsFire) return notice::warn("战斗中，无法进入");
+    const Parking berth = Parking::ofShip(ship.ID);
+    berth.storeArea(Game::TagScene_ID, UI_fire::Town_name);
+    berth.storePose(ship.object().place(), ship.object().angle());
+    Game::User_Num = kHunter;
+    goTo({"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"});
+  }
+
+  static void leaveCabin() {
+    const int ship = plain().getInt("User_ShipID");
+    const Location deck{Parking::ofShip(ship).area(), "OutDian_Scene_Ship_Pos"};
+    if (isShipSailingHome(ship)) return notice::warn("自动返航中，无法操作");
+    if (!isReachable(deck)) return;
+    Game::InShip_on = false;
+    Game::User_Num = kShip;
+    Game::User_OnlyOne_State(true);
+    goTo(deck);
+  }
+};
+COMPONENT(UI_qv_town_Tag);
+
+}  // namespace
+
+void UI_qv_town::lateFrame() {
+  if (std::exchange(Refresh, false)) clear();
+  if (std::exchange(Tag_Num_Now, Tag_Num) != Tag_Num) layOut();
+}
+
+void UI_qv_town::clear() {
+  for (const auto& [name, counter] : counters) counter->activate(false);
+  ui::show(object(), "Clerk", false);
+  ui::show(object(), "Shutter", false);
+  UI_2Jqv_TankItems::on = UI_2Jqv_HumanItems::on = UI_2Jqv_Hotel::on = false;
+  Tag_Num_Now = kNoTab;
+}
+
+void UI_qv_town::layOut() {
+  const Town& town = presentTown();
+  ui::label(object(), "Label_town_name").text = town.name;
+  ui::show(object(), "InTown_button_obj", !town.interior.empty());
+  const std::vector<Object*>& tabs = ui::part(object(), "Tabs").children();
+  for (int tab = 0; tab < kTabs; ++tab) tabs[tab]->get<ui::Button>().text = tabCaption(town, tab);
+  if (Tag_Num < std::ssize(town.services)) openService(town.services[Tag_Num]);
+}
+
+void UI_qv_town::openService(const std::string& name) {
+  const Service& service = directory().services.at(name);
+  const bool atSea = Game::User_Num == kShip && !service.greetingAtSea.empty();
+  ui::show(object(), "Clerk");
+  ui::image(object(), "Npc_icon").art = service.portrait;
+  ui::label(object(), "Npc_name").text = service.clerk;
+  ui::label(object(), "Npc_sayText").text = atSea ? service.greetingAtSea : service.greeting;
+
+  if (hasTemplate(service.panel)) {
+    Ref<Object>& counter = counters[service.panel];
+    if (!counter) counter = instantiateIn(load(service.panel), ui::part(object(), "Counter"));
+    counter->activate(true);
+  } else {
+    ui::show(object(), "Shutter");
+    ui::label(object(), "Reason").text = service.closed;
+  }
+  if (const std::string& remark = remarkOf(service); !remark.empty())
+    UI_NpcSay::SayOn(service.clerk, service.portrait, remark);
+}

@@ -1,0 +1,43 @@
+#pragma once
+// What the screens that show a vehicle share.
+
+#include <string>
+
+#include "engine/engine.h"
+
+class Vehicle;
+
+// The own tank, the ship or the rented tank, whichever is driven; none for any other body.
+Vehicle* drivenVehicle();
+
+// The player has this ship, and is not at its helm.
+bool isShipAway(int id);
+bool isShipSailingHome(int id);
+
+// The name of the weapon in a slot, or why there is none; with its colour.
+std::string slotCaption(const Vehicle& vehicle, int slot);
+std::string partArt(const std::string& model);
+
+// 1:02:05
+std::string clockText(int seconds, int hourDigits = 1);
+
+// A part that wears out. The repair screens list five: the three weapon slots, the control system and the engine.
+struct WearingPart {
+  static constexpr int kRows = 5;
+  static constexpr int kIntact = 100;
+
+  std::string model;  // empty: an empty slot
+  std::string caption = "-";
+  int* durability = nullptr;  // the vehicle's own field; none without a part
+  int repairLevel = 0;
+  int pricePerPoint = 0;
+
+  static WearingPart of(Vehicle* vehicle, int row);
+
+  int condition() const { return durability ? *durability : kIntact; }
+  // Fills a row that extends repair_row.
+  void show(Object& row) const;
+};
+
+// Fills a bar with a durability, from green to red.
+void showCondition(Object& bar, int durability);
