@@ -122,7 +122,7 @@ void Art::releaseAll() {
   for (auto& [name, art] : library()) {
     if (art->repeating_) gpu::release(art->repeating_);
     art->repeating_ = 0;
-    art->prepared_ = {};
+    if (art->prepared_.valid()) art->prepared_.wait();
   }
   atlas::clear();
 }

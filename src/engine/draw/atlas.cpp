@@ -3,21 +3,28 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/world.h"
+
 namespace engine::atlas {
 namespace {
 
-constexpr std::size_t kPagesKept = 2;
-constexpr int kFramesBetweenTidying = 600;
+// A page is filled column by column, each from the top with shelves.
+constexpr int kPageHeight = 2048, kColumnWidth = 1024;
+constexpr int kLargestShared = 640;
+constexpr std::size_t kMostPixels = 40'000'000;
+constexpr std::uint64_t kFramesBetweenClearings = 600;
 
 struct Shelf {
   gpu::Texture texture;
-  int y, height, used;
+  int x, y, height, used;
 };
 
-std::vector<gpu::Texture> pages;
+std::vector<gpu::Texture> textures;
+std::size_t pixels = 0;  // of them all
 std::vector<Shelf> shelves;
-int pageSize = 0, pageUsed = 0;
-int currentGeneration = 1, framesSinceClear = 0;
+int pageWidth = 0;
+int currentGeneration = 1;
+std::uint64_t clearedAt = 0;
 Region whiteRegion;
 
 // The outermost pixels once more all round, so that filtering never reaches a neighbour.
@@ -32,35 +39,46 @@ gpu::Image withRim(const gpu::Image& image) {
   return rimmed;
 }
 
+gpu::Texture newTexture(int width, int height) {
+  pixels += std::size_t(width) * height;
+  return textures.emplace_back(gpu::blankTexture(width, height));
+}
+
 Shelf& shelfFor(int width, int height) {
   Shelf* best = nullptr;
   for (Shelf& shelf : shelves) {
-    const bool fits = shelf.height >= height && shelf.height <= height * 3 / 2 + 8 && shelf.used + width <= pageSize;
+    const bool fits =
+        shelf.height >= height && shelf.height <= height * 3 / 2 + 8 && shelf.used + width <= kColumnWidth;
     if (fits && (!best || shelf.height < best->height)) best = &shelf;
   }
   if (best) return *best;
 
   height = (height + 7) / 8 * 8;
-  if (pages.empty() || pageUsed + height > pageSize) {
-    pageSize = std::min(4096, gpu::largestTexture());
-    pages.push_back(gpu::blankTexture(pageSize));
-    pageUsed = 0;
+  Shelf next = shelves.empty() ? Shelf{} : shelves.back();
+  next = {next.texture, next.x, next.y + next.height, height, 0};
+  if (next.y + height > kPageHeight) next = {next.texture, next.x + kColumnWidth, 0, height, 0};
+  if (!next.texture || next.x >= pageWidth) {
+    pageWidth = std::min(4096, gpu::largestTexture());
+    next = {newTexture(pageWidth, kPageHeight), 0, 0, height, 0};
   }
-  shelves.push_back({pages.back(), pageUsed, height, 0});
-  pageUsed += height;
-  return shelves.back();
+  return shelves.emplace_back(next);
 }
 
 }  // namespace
 
 Region add(const gpu::Image& image) {
+  if (std::max(image.width, image.height) > kLargestShared) {
+    const gpu::Texture own = newTexture(image.width, image.height);
+    gpu::write(own, 0, 0, image);
+    return {own, {0, 0}, {1, 1}};
+  }
   const gpu::Image rimmed = withRim(image);
   Shelf& shelf = shelfFor(rimmed.width, rimmed.height);
-  gpu::write(shelf.texture, shelf.used, shelf.y, rimmed);
-  const Vec2 corner{float(shelf.used + 1), float(shelf.y + 1)};
+  gpu::write(shelf.texture, shelf.x + shelf.used, shelf.y, rimmed);
+  const Vec2 corner{float(shelf.x + shelf.used + 1), float(shelf.y + 1)};
   shelf.used += rimmed.width;
-  return {shelf.texture, corner / float(pageSize),
-          (corner + Vec2{float(image.width), float(image.height)}) / float(pageSize)};
+  const Vec2 texel{1 / float(pageWidth), 1 / float(kPageHeight)};
+  return {shelf.texture, scaled(corner, texel), scaled(corner + Vec2{float(image.width), float(image.height)}, texel)};
 }
 
 const Region& white() {
@@ -74,16 +92,15 @@ const Region& white() {
 
 int generation() { return currentGeneration; }
 
-void tidy() {
-  if (++framesSinceClear > kFramesBetweenTidying && pages.size() > kPagesKept) clear();
-}
+bool isOverfull() { return pixels > kMostPixels && frameCount() > clearedAt + kFramesBetweenClearings; }
 
 void clear() {
-  for (const gpu::Texture page : pages) gpu::release(page);
-  pages.clear();
+  for (const gpu::Texture texture : textures) gpu::release(texture);
+  textures.clear();
+  pixels = 0;
   shelves.clear();
   whiteRegion = {};
-  framesSinceClear = 0;
+  clearedAt = frameCount();
   ++currentGeneration;
 }
 

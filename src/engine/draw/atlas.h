@@ -1,5 +1,5 @@
 #pragma once
-// Pictures and glyphs share a few large textures, so that a frame needs few draw calls.
+// Pictures and glyphs share a few large textures (only backdrops get their own), so that a frame needs few draw calls.
 #include "engine/draw/gpu.h"
 
 namespace engine::atlas {
@@ -17,8 +17,8 @@ const Region& white();
 
 // Changes whenever the atlas is emptied; regions of an earlier one are void.
 int generation();
-// Between frames: starts afresh when too much has piled up. What is still wanted comes back by itself.
-void tidy();
+// Too much has piled up, and the last clearing was long ago. What is still wanted comes back by itself.
+bool isOverfull();
 void clear();
 
 }  // namespace engine::atlas

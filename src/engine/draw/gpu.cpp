@@ -83,7 +83,7 @@ void main() {
   vec4 paint = style[0], rim = style[1];
   vec2 tile = style[2].xy, drift = style[2].zw;
   float width = style[3].x, rough = style[3].y, grain = style[3].z, soft = style[3].w;
-  float mottle = style[4].x, slope = style[4].y, pixel = style[4].z;
+  float slope = style[4].x, pixel = style[4].y;
 
   bool rock = slope > 0.0;
   float depth = tint.r + rough * (0.75 * bumps((uv - drift) / grain, rock) + 0.25 * bumps(uv * 3.1 / grain, rock));
@@ -91,7 +91,7 @@ void main() {
   if (width > 0.0) depth = min(depth, width - depth);
 
   vec4 seen = texture(picture, (uv - drift) / tile * vec2(1.0, -1.0));
-  vec3 rgb = seen.rgb * paint.rgb * (1.0 + mottle * bumps(uv * 0.23, false));
+  vec3 rgb = seen.rgb * paint.rgb * tint.g;
   if (rock) {
     float light = floor(dot(rise, vec2(0.6, -0.8)) * 2.5 + 0.5) / 2.5;
     float face = 1.0 - smoothstep(slope - pixel, slope + pixel, depth);
@@ -271,9 +271,9 @@ void open() {
 
 void close() { state = {}; }  // the context takes its objects with it
 
-Texture blankTexture(int size) {
+Texture blankTexture(int width, int height) {
   const DriverTime time;
-  return makeTexture(size, size, nullptr, GL_CLAMP_TO_EDGE);
+  return makeTexture(width, height, nullptr, GL_CLAMP_TO_EDGE);
 }
 
 Texture repeatingTexture(const Image& image) {
@@ -292,6 +292,8 @@ void write(Texture texture, int x, int y, const Image& image) {
 
 void release(Texture texture) {
   flush();
+  const DriverTime time;
+  glFinish();  // or the driver keeps its memory until the next one is there too
   glDeleteTextures(1, &texture);
 }
 
@@ -362,7 +364,7 @@ void beginCoat(const CoatStyle& style) {
                                {style.rim.r, style.rim.g, style.rim.b, style.rim.a},
                                {style.tile.x, style.tile.y, style.drift.x, style.drift.y},
                                {style.width, style.rough, style.grain, style.soft},
-                               {style.mottle, style.slope, style.pixel, 0}};
+                               {style.slope, style.pixel, 0, 0}};
   glUniform4fv(glGetUniformLocation(state.coatProgram, "style"), 5, numbers[0]);
 }
 

@@ -37,7 +37,7 @@ struct Image {
 void open();  // with a current context
 void close();
 
-Texture blankTexture(int size);
+Texture blankTexture(int width, int height);
 Texture repeatingTexture(const Image&);
 void write(Texture, int x, int y, const Image&);
 void release(Texture);
@@ -53,11 +53,12 @@ void clip(Rect);
 Rect clip();
 void clear(Color);  // within the clip
 
-// Between these two, quads are ground: `uv` is the place in the world, `tint.r` the depth inside the coat's edge.
+// Between these two, quads are the edge of a coat: `uv` is the place in the world, `tint.r` the depth inside that
+// edge, `tint.g` the brightness.
 struct CoatStyle {
   Color colour, rim;
   Vec2 tile, drift;
-  float width, rough, grain, soft, mottle, slope;
+  float width, rough, grain, soft, slope;
   float pixel;  // in units
 };
 void beginCoat(const CoatStyle&);

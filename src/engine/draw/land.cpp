@@ -28,6 +28,75 @@ struct Cells {
   }
 };
 
+struct Cell {
+  struct Corner {
+    Vec2 place;
+    float depth, cloud;
+  } corners[4];
+  float least = 1e9f, most = -1e9f;  // of the depths
+};
+
+// Between -1 and 1, changing over a few units.
+float cloudAt(int x, int y) {
+  constexpr int kSide = 128, kCloud = 4;
+  static const std::vector<float> table = [] {
+    std::vector<float> clouds;
+    const auto corner = [](int i, int j) { return 2 * hashed(i % (kSide / kCloud), j % (kSide / kCloud), 0) - 1; };
+    for (int row = 0; row < kSide; ++row)
+      for (int column = 0; column < kSide; ++column) {
+        const int i = column / kCloud, j = row / kCloud;
+        const float across = float(column % kCloud) / kCloud, up = float(row % kCloud) / kCloud;
+        clouds.push_back(
+            mix(mix(corner(i, j), corner(i + 1, j), across), mix(corner(i, j + 1), corner(i + 1, j + 1), across), up));
+      }
+    return clouds;
+  }();
+  return table[(y & (kSide - 1)) * kSide + (x & (kSide - 1))];
+}
+
+// How far to either side of its edge a coat is neither wholly there nor wholly absent.
+float frayOf(const Coat& coat) { return coat.rough + coat.soft + 0.15f; }
+
+// Only cells on the edge need the costly shader; the inner ones are plain quads.
+void paintCoat(Painter& painter, const Coat& coat, const std::vector<Cell>& cells, float hiddenFrom) {
+  const auto shows = [&](const Cell& cell) { return cell.most > coat.inset - frayOf(coat) && cell.least < hiddenFrom; };
+  const auto isInner = [&](const Cell& cell) {
+    return coat.width == 0 && cell.least > coat.inset + coat.slope + frayOf(coat);
+  };
+  if (std::ranges::none_of(cells, shows)) return;
+
+  Art& art = Art::named(coat.art);
+  const gpu::Texture texture = art.repeating(painter.scale() * kUnitsPerArtPixel);
+  const Vec2 tile = art.size() * kUnitsPerArtPixel;
+  const Vec2 drift = coat.drift * float(std::fmod(gameTime(), 3600));
+  bool hasEdge = false;
+  for (const Cell& cell : cells) {
+    if (!shows(cell)) continue;
+    if (!isInner(cell)) {
+      hasEdge = true;
+      continue;
+    }
+    gpu::Vertex* vertex = gpu::quad(texture);
+    for (const auto& [place, depth, cloud] : cell.corners) {
+      const float light = 1 + coat.mottle * cloud;
+      *vertex++ = {painter.toPixels(place + coat.shift),
+                   {(place.x - drift.x) / tile.x, (drift.y - place.y) / tile.y},
+                   gpu::tint(coat.colour * Color{light, light, light, 1})};
+    }
+  }
+  if (!hasEdge) return;
+
+  gpu::beginCoat({coat.colour, coat.rim, tile, drift, coat.width, coat.rough, coat.grain, coat.soft, coat.slope,
+                  1 / painter.scale()});
+  for (const Cell& cell : cells) {
+    if (!shows(cell) || isInner(cell)) continue;
+    gpu::Vertex* vertex = gpu::quad(texture);
+    for (const auto& [place, depth, cloud] : cell.corners)
+      *vertex++ = {painter.toPixels(place + coat.shift), place, {depth - coat.inset, 1 + coat.mottle * cloud, 0, 0}};
+  }
+  gpu::endCoat();
+}
+
 }  // namespace
 
 void Coat::fields(Fields& f) {
@@ -57,72 +126,46 @@ void Surface::created() {
   for (const Coat& coat : coats) Art::named(coat.art).prepareRepeating();
 }
 
+void Surface::destroyed() {
+  if (closing()) screen::forgetPictures();
+}
+
 void Surface::paint(Painter& painter) {
   Region* region = object().findAbove<Region>();
   if (!region) return;
   // Maps take coarser cells.
   int step = 1;
   while (float(step) * painter.scale() < 4 && step < 64) step *= 2;
-  const float size = float(step);
 
-  struct Cell {
-    Vec2 corner;
-    float depths[4], least, most;
-  };
-  static std::vector<Cell> cells;
-  static constexpr Vec2 kCorners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
   float reach = 0, outermost = 1e9f;
   for (const Coat& coat : coats) {
     reach = std::max(reach, length(coat.shift));
-    outermost = std::min(outermost, coat.inset - coat.rough - coat.soft);
+    outermost = std::min(outermost, coat.inset - frayOf(coat));
   }
+  static std::vector<Cell> cells;
   cells.clear();
-  const Cells seen(region->overlap(painter.bounds(), std::max(0.f, -outermost)), size, reach);
+  const Cells seen(region->overlap(painter.bounds(), std::max(0.f, -outermost)), float(step), reach);
   for (int y = seen.bottom; y <= seen.top; ++y)
     for (int x = seen.left; x <= seen.right; ++x) {
-      Cell cell{Vec2{float(x), float(y)} * size, {}, 0, 0};
-      for (int i = 0; i < 4; ++i)
-        cell.depths[i] = region->depthAtCorner((x + int(kCorners[i].x)) * step, (y + int(kCorners[i].y)) * step);
-      cell.least = std::ranges::min(cell.depths);
-      cell.most = std::ranges::max(cell.depths);
-      if (cell.most > outermost - 0.1f) cells.push_back(cell);
+      Cell cell;
+      for (int i = 0; i < 4; ++i) {
+        const int cornerX = (x + (i == 1 || i == 2)) * step, cornerY = (y + (i >= 2)) * step;
+        cell.corners[i] = {
+            {float(cornerX), float(cornerY)}, region->depthAtCorner(cornerX, cornerY), cloudAt(cornerX, cornerY)};
+        cell.least = std::min(cell.least, cell.corners[i].depth);
+        cell.most = std::max(cell.most, cell.corners[i].depth);
+      }
+      if (cell.most > outermost) cells.push_back(cell);
     }
 
   for (std::size_t index = 0; index < coats.size(); ++index) {
     const Coat& coat = coats[index];
     // Where a later coat covers everything, this one is left out.
-    float hiddenFrom = coat.width > 0 ? coat.inset + coat.width + coat.rough + coat.soft : 1e9f;
+    float hiddenFrom = coat.width > 0 ? coat.inset + coat.width + frayOf(coat) : 1e9f;
     for (const Coat& later : std::span(coats).subspan(index + 1))
       if (later.colour.a >= 1 && later.width == 0 && later.drift == Vec2{})
-        hiddenFrom = std::min(hiddenFrom, later.inset + later.rough + later.soft + length(coat.shift));
-
-    gpu::Texture texture = 0;
-    for (const Cell& cell : cells) {
-      if (cell.most < coat.inset - coat.rough - coat.soft - 0.1f || cell.least > hiddenFrom + 0.1f) continue;
-      if (!texture) {
-        Art& art = Art::named(coat.art);
-        const Vec2 tile = art.size() * kUnitsPerArtPixel;
-        const auto drifted = [](float speed, float side) { return float(std::fmod(gameTime() * speed, side)); };
-        texture = art.repeating(painter.scale() * kUnitsPerArtPixel);
-        gpu::beginCoat({coat.colour,
-                        coat.rim,
-                        tile,
-                        {drifted(coat.drift.x, tile.x), drifted(coat.drift.y, tile.y)},
-                        coat.width,
-                        coat.rough,
-                        coat.grain,
-                        coat.soft,
-                        coat.mottle,
-                        coat.slope,
-                        1 / painter.scale()});
-      }
-      gpu::Vertex* vertex = gpu::quad(texture);
-      for (int i = 0; i < 4; ++i) {
-        const Vec2 place = cell.corner + kCorners[i] * size;
-        vertex[i] = {painter.toPixels(place + coat.shift), place, {cell.depths[i] - coat.inset, 0, 0, 0}};
-      }
-    }
-    if (texture) gpu::endCoat();
+        hiddenFrom = std::min(hiddenFrom, later.inset + frayOf(later) + length(coat.shift));
+    paintCoat(painter, coat, cells, hiddenFrom);
   }
 }
 

@@ -35,6 +35,7 @@ class Surface : public Drawable {
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
   void created() override;
+  void destroyed() override;
   void paint(Painter& painter) override;
 };
 

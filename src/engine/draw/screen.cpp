@@ -17,7 +17,8 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 Statistics lastFrame;
-bool countOverdraw = false;
+bool countOverdraw = false, forgetting = false;
+std::string lastScene;
 
 bool isShown() { return window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
 
@@ -112,7 +113,9 @@ void draw(const std::function<void()>& overlay) {
   const Rect box = letterbox(width, height);
   Painter::canvas() = Painter(box);
   Art::windowScale(Painter::canvas().scale());
-  atlas::tidy();
+  if (sceneName() != lastScene || forgetting || atlas::isOverfull()) Art::releaseAll();
+  lastScene = sceneName();
+  forgetting = false;
 
   gpu::beginFrame(width, height, countOverdraw);
   gpu::clip(box);
@@ -156,6 +159,7 @@ std::vector<std::string> visibleTexts() {
   return texts;
 }
 
+void forgetPictures() { forgetting = true; }
 bool hasArt(const std::string& name) { return Art::exists(name); }
 Vec2 artSize(const std::string& name) { return Art::named(name).size(); }
 

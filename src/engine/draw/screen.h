@@ -29,6 +29,8 @@ bool savePicture(const std::string& path);
 Vec2 toLogical(Vec2 windowPixel);
 // World texts that some camera shows, without their colour tags.
 std::vector<std::string> visibleTexts();
+// A good moment to free the pictures that have piled up, since the whole view is about to change.
+void forgetPictures();
 bool hasArt(const std::string& name);
 // Of the picture's own canvas, in pixels.
 Vec2 artSize(const std::string& name);
