@@ -145,7 +145,10 @@ void Player::upkeep() {
     Game::Move_TagPos = Game::Null_V3;
     Auto_MoveSpeed_value = 0;
   }
-  if (isPanelOpen() || Game::Player_Sniper) Game::Running_OnClick = Running_Joystick = false;
+  if (isPanelOpen() || Game::Player_Sniper) {
+    Game::Running_OnClick = false;
+    letGoOfControls();
+  }
   if (!Game::ActionStop) upkeepAtTheWheel();
   if (own.Hp < 1 && isAssembled()) own.Debuff_TankNoDown_on = true;
   if (Dead || Game::ActionStop) return;
@@ -171,7 +174,7 @@ void Player::upkeepAtTheWheel() {
   Tip_map_player->activate(true);
   Tip_map_tank->activate(false);
   Game::CritValue = Game_Hunter::Skill_TankCritValue + 1.5f + CritValueUp_all;
-  showEngine(isDriving() && !own.Debuff_Engine_on && !Move_Disable && !Dead);
+  showEngine(isUnderWay() && !own.Debuff_Engine_on && !Move_Disable && !Dead);
 
   if (BeHit_InOut) {
     Game::IsFire = true;
@@ -230,7 +233,7 @@ void Player::followTown() {
   body.freezeRotation = true;
   if (InTown_on) {
     Move_Disable = false;
-    toTag_V3 = kFarAway;
+    toTag_V3 = Find_TagObj::Nowhere;
   } else {
     Paotai_rot->localAngle(0);
     KeyCode_Rot_z = object().angle();
@@ -245,7 +248,7 @@ void Player::ReTurnView() {
   Light_red->activate(lit && look().TopLight_On);
   if (look().Light_Obj) look().Light_Obj->activate(lit && !stats().IsAlpha);
 
-  if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isDriving() || Move_Disable))
+  if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
     showEngine(false);
 }
 
@@ -305,7 +308,7 @@ void Player::park() {
   freezeParked(Parking("Tank"), Paotai_rot.get());
   Tip_map_player->activate(false);
   Tip_map_tank->activate(true);
-  Running_Joystick = false;
+  letGoOfControls();
   Auto_MoveSpeed_value = 0;
 }
 

@@ -164,6 +164,7 @@ class Player : public Vehicle {
   void upkeep();
   void upkeepAtTheWheel();
   void releaseBody();
+  bool isUnderWay() const { return isDriving() || Running_Back; }
   void showEngine(bool running);
   void setViewAndMass();
   void brakeForSniping();
@@ -178,6 +179,7 @@ class Player : public Vehicle {
   bool isLabouring() const;
   bool rollsFreely() const;
   float forwardSpeed(float base) const;
+  float hullTurnSpeed(float cruising) const;
   void updateSpeeds();
   void cruise();
   void shiftGearbox();

@@ -73,14 +73,11 @@ void Player_ChassisUse::applySkin() {
   SkinID = UseSkinID = Player_Chassis::Use_Skin;
   if (Skin_Use.empty() || SkinID < 0 || SkinID >= kSkins) return;
 
+  // The animators first: one that lets go of its frames puts the old picture back.
+  const auto& animators = Skin_Animator[Skin_Animator[SkinID].empty() ? 0 : SkinID];
+  for (std::size_t i = 0; i < std::min(Skin_UseAnimator.size(), animators.size()); ++i)
+    Skin_UseAnimator[i]->takeStatesOf(*animators[i]);
+
   const auto& pictures = Skin[Skin[SkinID].empty() ? 0 : SkinID];
   for (std::size_t i = 0; i < std::min(Skin_Use.size(), pictures.size()); ++i) Skin_Use[i]->art = pictures[i];
-
-  const auto& animators = Skin_Animator[Skin_Animator[SkinID].empty() ? 0 : SkinID];
-  for (std::size_t i = 0; i < std::min(Skin_UseAnimator.size(), animators.size()); ++i) {
-    Animator& animator = *Skin_UseAnimator[i];
-    animator.enable(false);  // it must let go of the state it is playing
-    animator.states = animators[i]->states;
-    animator.enable(true);
-  }
 }

@@ -1,18 +1,13 @@
 // How fast the own tank drives and turns in this frame, with all that its engine and its control system add.
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/RoleAttributes.h"
+#include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player.h"
 
 namespace {
-
-// No direction at all agrees with every other.
-float degreesBetween(Vec2 a, Vec2 b) {
-  if (a == Vec2{} || b == Vec2{}) return 0;
-  return std::abs(angleBetween(heading({}, a), heading({}, b)));
-}
 
 // Swings a remembered direction by a share of the angle toward a new one.
 Vec2 swing(Vec2 from, Vec2 to, float share) {
@@ -50,18 +45,22 @@ void Player::updateSpeeds() {
   Rot_Speed = Rot_SpeedValue * RotSpeed_rate * (Naijiu_Cpu < 1 ? 0.5f : 1);
 }
 
-void Player::cruise() {
+// The faster the engine, the nimbler the hull; speed that it has gathered by cruising takes that away again.
+float Player::hullTurnSpeed(float cruising) const {
   const float agility = Move_SpeedValue * 0.5f;
+  return Rot_Speed_InHit * SpOverload * (clamp(agility - cruising, -0.8f, agility) + 1) * 100;
+}
+
+void Player::cruise() {
   bool atTopSpeed = false;
   if (!Auto_MoveSpeed_on || !engineWorks()) {
-    MoveRot_Speed = Rot_Speed_InHit * SpOverload * (agility + 1) * 100;
+    MoveRot_Speed = hullTurnSpeed(0);
     Auto_MoveSpeed_value = 0;
   } else {
-    const bool straight = !Game::BackUp && rollsFreely() && degreesBetween(Auto_MoveSpeed_up, object().up()) <= 30;
+    const bool straight = !Game::BackUp && rollsFreely() && isWithinAngle(Auto_MoveSpeed_up, object().up(), 30);
     const float gain = frameTime() * Move_SpeedValue * (straight ? 0.15f : -0.8f);
     Auto_MoveSpeed_value = clamp(Auto_MoveSpeed_value + gain, 0, Move_SpeedValue);
-    if (!straight)
-      MoveRot_Speed = Rot_Speed_InHit * SpOverload * (clamp(agility - Auto_MoveSpeed_value, -0.8f, agility) + 1) * 100;
+    if (!straight) MoveRot_Speed = hullTurnSpeed(Auto_MoveSpeed_value);
     atTopSpeed = straight && Auto_MoveSpeed_value >= std::max(3.f, Move_SpeedValue);
     Auto_MoveSpeed_up = swing(Auto_MoveSpeed_up, object().up(), frameTime() * 0.5f);
   }
@@ -122,7 +121,7 @@ void Player::runAfterburner() {
 }
 
 void Player::drift() {
-  if (PerfectDrift_can && !Game::BackUp && rollsFreely() && degreesBetween(PerfectDrift_up, direction(Rot_z)) >= 100) {
+  if (PerfectDrift_can && !Game::BackUp && rollsFreely() && !isWithinAngle(PerfectDrift_up, direction(Rot_z), 100)) {
     PerfectDrift_can = false;
     const float sliding = length(object().get<Body>().velocity);
     if ((Move_Speed >= 3 && sliding >= Move_Speed) || sliding >= 6 ||
@@ -135,7 +134,7 @@ void Player::drift() {
   stats().Canying_on = true;
   PerfectDrift_up = Auto_MoveSpeed_up = object().up();
   PerfectDrift_BeFore = object().place();
-  MoveRot_Speed = Rot_Speed_InHit * SpOverload * (Move_SpeedValue * 0.5f + 1) * 200;
+  MoveRot_Speed = 2 * hullTurnSpeed(0);
 }
 
 void Player::beginDrift() {

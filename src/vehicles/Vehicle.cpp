@@ -151,7 +151,7 @@ void Vehicle::freezeParked(const Parking& spot, Object* turret) {
   object().tag(Tag::Scene);
   BeHit_InOut = false;
   BeHit_InOut_timer = 0;
-  toTag_V3 = kFarAway;
+  toTag_V3 = Find_TagObj::Nowhere;
 
   if (Game::TagScene_ID != spot.area()) {
     object().place(Game::Null_V3);

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "combat/Find_TagObj.h"
 #include "engine/engine.h"
 
 class Parking;
@@ -18,7 +19,6 @@ using PerSlot = std::array<T, 3>;
 class Vehicle : public Component {
  public:
   static constexpr int kSlots = 3;
-  static constexpr float kFarAway = 1e9f;  // the distance of a target that does not exist
 
   std::string Name;  // given by the player; empty for none
 
@@ -77,9 +77,10 @@ class Vehicle : public Component {
   float Rot_z = 0;                                  // the heading the driver wants
   float KeyCode_Rot_z = 0;                          // the heading the keys ask for
   Vec2 GetAxis_Pos;
-  float MoveRot_SpeedUp = 1;  // grows while the hull circles a tapped spot, so that it gets there
-  Vec2 MovePos_Now;           // that spot
-  bool Running_Joystick = false;
+  float MoveRot_SpeedUp = 1;      // grows while the hull circles a tapped spot, so that it gets there
+  Vec2 MovePos_Now;               // that spot
+  bool Running_Joystick = false;  // stick or keys drive it forward
+  bool Running_Back = false;      // or backward, which is heard but counts for nothing in the speed model
   float Running_Off_Key_timer = 0;
   bool Move_Disable = false;  // steering is ignored; wears off after a second
   float Move_Disable_timer = 0;
@@ -94,10 +95,10 @@ class Vehicle : public Component {
   std::string HitTag;  // the side its shots look for
   Ref<Object> Tag_obj;
   Vec2 Tag_V3;
-  float toTag_V3 = kFarAway;         // distance of the target as the finder reports it
-  float Sniper_Distance = kFarAway;  // and as measured from the hull
-  float See_Num = 0;                 // view distance
-  bool BeHit_InOut = false;          // hit within the last ten seconds
+  float toTag_V3 = Find_TagObj::Nowhere;         // distance of the target as the finder reports it
+  float Sniper_Distance = Find_TagObj::Nowhere;  // and as measured from the hull
+  float See_Num = 0;                             // view distance
+  bool BeHit_InOut = false;                      // hit within the last ten seconds
   float BeHit_InOut_timer = 0;
   int Damage_BeforeHp = 0, Damage_BeforeSp = 0;  // at the last hit
   float Hitting_timer = 0;
@@ -141,6 +142,7 @@ class Vehicle : public Component {
 
   // Driving (Vehicle_Driving.cpp).
   void trackTarget();
+  void letGoOfControls() { Running_Joystick = Running_Back = false; }
   void driveToTappedSpot();
   void driveByKeys();
   void driveByStick();

@@ -41,7 +41,7 @@ void Vehicle::trackTarget() {
   const Find_TagObj& finder = object().get<Find_TagObj>();
   Tag_obj = finder.Tag_obj;
   toTag_V3 = finder.ToTag_obj_distance;
-  Sniper_Distance = kFarAway;
+  Sniper_Distance = Find_TagObj::Nowhere;
   if (!Tag_obj) return;
   Tag_V3 = Tag_obj->place();
   Sniper_Distance = distance(object().place(), Tag_V3);
@@ -86,10 +86,7 @@ void Vehicle::driveByKeys() {
   if (Game::KeyCode_Num != kKeyMode || !takesOrders()) return;
   const MoveKeys keys;
   const Vec2 pad = input::stick();
-  if (!keys.any() && pad == Vec2{}) {
-    Running_Joystick = false;
-    return;
-  }
+  if (!keys.any() && pad == Vec2{}) return letGoOfControls();
 
   if (Game::KeyCode_8Dir != 0) {
     if (keys.up) Game::BackUp = false;
@@ -108,7 +105,10 @@ void Vehicle::driveByKeys() {
 }
 
 void Vehicle::driveByStick() {
-  if (ui::Joystick::justReleased() && isDriven() && Running_Joystick) Game::Running_OnClick = Running_Joystick = false;
+  if (ui::Joystick::justReleased() && isDriven()) {
+    if (Running_Joystick) Game::Running_OnClick = false;
+    letGoOfControls();
+  }
   if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kStickMode || Game::Running_OnClick || !takesOrders()) return;
   const Vec2 stick = ui::Joystick::value();
   driveToward(viewAngle() + heading({}, stick), length(stick));
@@ -117,7 +117,7 @@ void Vehicle::driveByStick() {
 void Vehicle::driveToward(float wanted, float throttle) {
   Rot_z = wanted;
   turnHull();
-  if (!Game::BackUp) Running_Joystick = true;
+  (Game::BackUp ? Running_Back : Running_Joystick) = true;
   advance(throttle * frameTime() * Move_Speed);
 }
 

@@ -57,7 +57,7 @@ void Npc_Uav_obj::step() {
   if (Game::ActionStop) return;
   See_Num = Game::InSide_on ? 12 : 20;
   findTarget();
-  const bool attacks = on && Tag_obj && Game::IsFire;
+  const bool attacks = on && Tag_obj;
   top_an->play(attacks ? "on" : "off");
   if (!attacks) {
     flyHome();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/Find_TagObj.h"
 #include "engine/draw/draw.h"
 #include "engine/engine.h"
 #include "weapons/Magazine.h"
@@ -27,7 +28,7 @@ class Drone : public Component {
   int Rot_temp = 0;    // it passes its target on this side, 0 or 1
   float Num_temp = 0;  // degrees that it keeps aside on a straight run
   Ref<Object> Tag_obj;
-  float toTag_V3 = 1e9f;
+  float toTag_V3 = Find_TagObj::Nowhere;
   float Hit_cd = 0;
 
   float toPlayer() const;

@@ -1,7 +1,6 @@
 // Special equipment that gives off beams, jets, bolts or a field.
 #include "combat/Bullet_Thunder.h"
 #include "combat/RoleAttributes.h"
-#include "core/Lifetimes.h"
 #include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "vehicles/Player.h"
@@ -16,7 +15,7 @@ class TwinBeam : public Player_SeUse {
   float se_5_cd = 0;
 
   void pattern() override {
-    if (requested() && CanFire && Use_OK) ignite();
+    if (requested() && CanFire && Use_OK) launchAndPay();
     CanFire = beams.empty() || std::ranges::count(beams, nullptr) > 0;
     if (CanFire) return;
     for (std::size_t i = 0; i < beams.size(); ++i) {
@@ -27,16 +26,12 @@ class TwinBeam : public Player_SeUse {
     if (hasPassed(se_5_cd, kTick)) recoil(Recoil);
   }
 
-  void ignite() {
+  void launch() override {
     clearPattern();
-    beginShot();
-    arm();
     for (const Ref<Object>& muzzle : Hitdian) {
-      beams.push_back(Shots->release("Beam", *muzzle));
-      beams.back()->get<DestroyTimer>().timer = float(beamTicks()) * kTick;
+      beams.push_back(ignite("Beam", *muzzle, beamTicks() * kTick));
       Fire_Effect(*muzzle);
     }
-    payForLaunch();
   }
 
   void clearPattern() override {
@@ -52,21 +47,16 @@ class TwinJets : public Player_SeUse {
   float se_19_cd = 0;
 
   void pattern() override {
-    if (requested() && CanFire && Use_OK) {
-      beginShot();
-      arm();
-      se_19_cd = 0;
-      rear = ignite("Rear", *Hitdian[1], 0.3f);
-      payForLaunch();
-    }
+    if (requested() && CanFire && Use_OK) launchAndPay();
     CanFire = !front && !rear;
     if (!CanFire) Player::Hitting = true;
 
     if (rear) {
       holdAt(*rear, *Hitdian[1]);
       recoil(-0.03f);
-      if (!front && hasPassed(se_19_cd, float(beamTicks()) * 0.1f)) {
-        front = ignite("Front", *Hitdian[0], 0.2f);
+      if (!front && hasPassed(se_19_cd, beamTicks() * 0.1f)) {
+        front = ignite("Front", *Hitdian[0], beamTicks() * 0.2f);
+        Fire_Effect(*Hitdian[0]);
         ShakeCamera::SetZhendong(false, 100, 1);
       }
     }
@@ -76,11 +66,10 @@ class TwinJets : public Player_SeUse {
     }
   }
 
-  Object& ignite(const char* piece, const Object& nozzle, float secondsATick) {
-    Fire_Effect(nozzle);
-    Object& jet = Shots->release(piece, nozzle);
-    jet.get<DestroyTimer>().timer = float(beamTicks()) * secondsATick;
-    return jet;
+  void launch() override {
+    se_19_cd = 0;
+    rear = ignite("Rear", *Hitdian[1], beamTicks() * 0.3f);
+    Fire_Effect(*Hitdian[1]);
   }
 
   void clearPattern() override {
@@ -121,6 +110,20 @@ class Switched : public Player_SeUse {
 
 // Hastens everything that the tank does, and wears itself out doing so.
 class TimeAccelerator : public Switched {
+ public:
+  void fields(Fields& f) override {
+    Switched::fields(f);
+    f("se_12_an", se_12_an);
+  }
+
+ private:
+  Ref<Animator> se_12_an;  // its lamp
+
+  void pattern() override {
+    Switched::pattern();
+    se_12_an->play(requested() ? "Se-12_Light_on" : "Se-12_Light_off");
+  }
+
   void run() override {
     if (!hasPassed(timer, 1)) return;
     wear(randomInt(2, 5));

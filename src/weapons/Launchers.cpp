@@ -214,16 +214,15 @@ class WarheadSilo : public Player_SeUse {
       Bullet_se_20_obj->activate(true);
       ShakeCamera::SetZhendong(true, 100, 1);
     }
-    if (!hasPassed(se_20_cd, 5)) return;
+    if (hasPassed(se_20_cd, 5)) launchAndPay();
+  }
 
+  void launch() override {
     clearPattern();
     se_20_wait = Game::IsApcSkill_on = true;
-    beginShot();
-    arm();
     Fire_Effect(*Hitdian.front());
     instantiate(Shots->piece("Warhead"), Bullet_se_20_TagPos, Hitdian.front()->angle());
     ShakeCamera::SetZhendong(false, 30, 1);
-    payForLaunch();
   }
 
   void clearPattern() override {

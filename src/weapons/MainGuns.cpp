@@ -2,7 +2,6 @@
 #include "combat/Bullet_AThood.h"
 #include "combat/Hit_Obj.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
 #include "core/Markers.h"
 #include "core/Pacing.h"
 #include "vehicles/Player.h"
@@ -26,9 +25,7 @@ class BeamCannon : public Player_ZhupaoUse {
   }
 
   void shoot() override {
-    if (beam) return;
-    beam = Shots->release("Beam", *Hitdian.front());
-    beam->get<DestroyTimer>().timer = float(beamTicks()) * tick();
+    if (!beam) beam = ignite("Beam", *Hitdian.front(), beamTicks() * tick());
   }
 
   void clearPattern() override { destroy(beam); }
@@ -51,83 +48,67 @@ class BeamCannon : public Player_ZhupaoUse {
 };
 COMPONENT(BeamCannon);
 
-// The glow at the muzzle of a gun that gathers its strength.
-class Charge {
- public:
-  explicit operator bool() const { return bool(glow); }
-  void begin(const Magazine& shots, Object& muzzle) {
-    if (glow) return;
-    glow = shots.release("Charge", muzzle, &muzzle);
-    timer = 0;
-  }
-  void end() { destroy(std::exchange(glow, nullptr)); }
-  // True once, when it has lasted so long.
-  bool ripens(float seconds) {
-    if (!hasPassed(timer, seconds)) return false;
-    end();
+// A gun that gathers its strength first: the press costs the shell, and the shot follows by itself.
+template <class Gun>
+class Charged : public Gun {
+ protected:
+  bool isCharging() const { return bool(glow); }
+
+  // False when the button has not been pressed.
+  bool takePress() {
+    if (!this->isGateOpen()) return false;
+    if (!this->firesSpecialShell()) {
+      Object& muzzle = *this->Hitdian.front();
+      if (!glow) glow = this->Shots->release("Charge", muzzle, &muzzle);
+      --this->shells();
+    }
+    this->endRequest();
     return true;
   }
 
- private:
-  Ref<Object> glow;
-  float timer = 0;
-};
-
-// The beam comes a second and a half after the press; the tank can hardly move meanwhile.
-class ChargedBeamCannon : public BeamCannon {
-  Charge charge;
-
-  void pattern() override {
-    if (holdBeam()) {
-      CanFire = false;
-    } else if (!charge) {
-      CanFire = true;
-    } else {
-      Player::Hit_Waitting = true;
-      if (charge.ripens(1.5f)) {
-        beginShot();
-        arm();
-        shoot();
-      }
-    }
-
-    if (!isGateOpen()) return;
-    if (!firesSpecialShell()) {
-      charge.begin(*Shots, *Hitdian.front());
-      --shells();
-    }
-    endRequest();
+  void shootAfter(float seconds) {
+    if (!hasPassed(timer, seconds)) return;
+    endCharge();
+    this->beginShot();
+    this->arm();
+    this->shoot();
   }
 
   void clearPattern() override {
-    BeamCannon::clearPattern();
-    charge.end();
+    Gun::clearPattern();
+    endCharge();
+  }
+
+ private:
+  Ref<Object> glow;  // at the muzzle
+  float timer = 0;
+
+  void endCharge() {
+    destroy(std::exchange(glow, nullptr));
+    timer = 0;
+  }
+};
+
+// The beam comes a second and a half after the press; the tank can hardly move meanwhile.
+class ChargedBeamCannon : public Charged<BeamCannon> {
+  void pattern() override {
+    CanFire = !holdBeam();
+    if (CanFire && isCharging()) {
+      Player::Hit_Waitting = true;
+      shootAfter(1.5f);
+    }
+    takePress();
   }
 };
 COMPONENT(ChargedBeamCannon);
 
 // Its slow shell leaves a second after the press.
-class ChargedCannon : public Player_ZhupaoUse {
-  Charge charge;
-
+class ChargedCannon : public Charged<Player_ZhupaoUse> {
   void pattern() override {
-    CanFire = !charge;
-    if (charge && charge.ripens(1)) {
-      beginShot();
-      arm();
-      shoot();
-    }
-
-    if (!isGateOpen()) return;
-    if (!firesSpecialShell()) {
-      charge.begin(*Shots, *Hitdian.front());
-      --shells();
-    }
-    endRequest();
-    Fire_Effect(*Hitdian.front());
+    CanFire = !isCharging();
+    if (isCharging()) shootAfter(1);
+    if (takePress()) Fire_Effect(*Hitdian.front());
   }
-
-  void clearPattern() override { charge.end(); }
 };
 COMPONENT(ChargedCannon);
 

@@ -22,14 +22,18 @@ void Player_SeUse::payForLaunch() {
   --shells();
 }
 
-void Player_SeUse::pattern() {
-  CanFire = isReady();
-  if (!CanFire || !requested()) return;
+void Player_SeUse::launchAndPay() {
   beginShot();
   arm();
   launch();
-  recoil(Recoil);
   payForLaunch();
+}
+
+void Player_SeUse::pattern() {
+  CanFire = isReady();
+  if (!CanFire || !requested()) return;
+  launchAndPay();
+  recoil(Recoil);
 }
 
 void Player_SeUse::launch() {

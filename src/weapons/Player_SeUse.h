@@ -17,6 +17,7 @@ class Player_SeUse : public WeaponSlot {
   virtual bool isReady() const { return hasTargetInRange() && InSeeRot; }
   virtual void launch();  // with the shots armed
   bool hasTargetInRange() const { return Use_OK && Tag_obj && InSee && InDistance; }
+  void launchAndPay();
   void payForLaunch();
 
  private:

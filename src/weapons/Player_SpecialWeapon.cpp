@@ -153,7 +153,7 @@ void Player_SpecialWeapon::Check_SpecialWeapon() {
   for (int slot = 0; slot < Vehicle::kSlots; ++slot)
     Use_SpecialWeapon_CheckCan[slot] = Use_SpecialWeapon_Need == 1 && specialMuzzle(tank(), slot);
   if (Use_SpecialWeapon_SelectNum >= 0 && !Use_SpecialWeapon_CheckCan[Use_SpecialWeapon_SelectNum]) selectSlot(-1);
-  Use_SpecialWeapon_Can = shell && (!shell->NeedsGun || Use_SpecialWeapon_SelectNum >= 0);
+  Use_SpecialWeapon_Can = Use_SpecialWeapon_Need == 0 || Use_SpecialWeapon_SelectNum >= 0;
 }
 
 void Player_SpecialWeapon::Check_Fire_SpecialWeapon() {
@@ -168,7 +168,7 @@ void Player_SpecialWeapon::Check_Fire_SpecialWeapon() {
 
 void Player_SpecialWeapon::fireShell() {
   Check_SpecialWeapon();
-  if (!Use_SpecialWeapon_Can) return;
+  if (!Use_SpecialWeapon_Can || !chosenShell()) return;
   const SpecialShell& shell = *chosenShell();
   const int slot = Use_SpecialWeapon_SelectNum;
   SpecialWeaponCD = shell.Cooldown;

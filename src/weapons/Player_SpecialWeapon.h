@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/engine.h"
@@ -48,8 +49,8 @@ class Player_SpecialWeapon : public Component {
   void lateFrame() override;
 
  private:
-  std::string SpecialWeaponID_Now, AuxiliaryDeviceID_Now;
-  std::string AuxiliaryDeviceID_WaitReUse;  // the device that has just broken
+  std::optional<std::string> SpecialWeaponID_Now, AuxiliaryDeviceID_Now;  // as last seen
+  std::string AuxiliaryDeviceID_WaitReUse;                                // the device that has just broken
   float AuxiliaryDeviceID_WaitReUse_timer = 0;
   float ReTurnCD = 1;
   Ref<Object> NowScene_obj;

@@ -4,8 +4,10 @@
 #include "combat/Bullet_AThood.h"
 #include "combat/Bullet_Reflex.h"
 #include "combat/Find_TagObj.h"
+#include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Lifetimes.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player.h"
 #include "vehicles/Player_Replace.h"
@@ -16,6 +18,7 @@ void WeaponSlot::fields(Fields& f) {
   f("Shots", Shots);
   f("Recoil", Recoil);
   f("Fire_an", Fire_an);
+  f("Fire_state", Fire_state);
   f("Fire_obj", Fire_obj);
   f("Paint_an", Paint_an);
   f("Paint_state", Paint_state);
@@ -82,7 +85,7 @@ void WeaponSlot::step() {
 void WeaponSlot::watchTarget() {
   const Find_TagObj& finder = User_Obj->get<Find_TagObj>();
   Tag_IsInSky = false;
-  Sniper_Distance = Vehicle::kFarAway;
+  Sniper_Distance = Find_TagObj::Nowhere;
   if (finder.Tag_obj) {
     Tag_obj = finder.Tag_obj;
     if (const RoleAttributes* stats = Tag_obj->find<RoleAttributes>()) Tag_BodySize = float(stats->BodySize);
@@ -143,8 +146,16 @@ void WeaponSlot::recoil(float strength) const { tank().recoil(object().up(), str
 
 void WeaponSlot::wear(int points) const { tank().DamageOn(points, join("Weapon_", PosID)); }
 
+Object& WeaponSlot::ignite(const char* piece, const Object& muzzle, float seconds) const {
+  Object& beam = Shots->release(piece, muzzle);
+  beam.get<DestroyTimer>().timer = seconds;
+  // Its first step passes before its first hit; counted, it would leave room for one hit too many at the end.
+  beam.get<Hit_Obj>().Fixed_Timer = -frameTime();
+  return beam;
+}
+
 void WeaponSlot::Fire_Effect(const Object& muzzle) {
-  if (Fire_an) Fire_an->restart("fire");
+  if (Fire_an) Fire_an->restart(Fire_state);
   if (Fire_obj) instantiate(*Fire_obj, muzzle.place(), muzzle.angle());
 }
 

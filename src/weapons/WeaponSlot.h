@@ -80,13 +80,15 @@ class WeaponSlot : public Component {
   int& shells() const;
   bool hasShells() const;  // or needs none
   float range() const { return Use_Range + Fire_Range_temp; }
-  int beamTicks() const { return Use_Lv / 10 * 6 + 6; }
+  float beamTicks() const { return float(Use_Lv / 10 * 6 + 6); }
 
   void beginShot();    // the tank braces itself, and then as refreshShot
   void refreshShot();  // the chassis has its say, and the attack is worked out anew
   void arm() const { Shots->arm(shooter()); }
   void recoil(float strength) const;
   void wear(int points) const;
+  // A beam or a jet that burns for so many seconds.
+  Object& ignite(const char* piece, const Object& muzzle, float seconds) const;
   // Keeps a beam or a jet on its muzzle.
   static void holdAt(Object& beam, const Object& muzzle) { beam.pose(muzzle.place(), muzzle.angle()); }
   // The first unit, shield or wall that a straight ray from the muzzle stops at.
@@ -94,7 +96,8 @@ class WeaponSlot : public Component {
 
  private:
   Ref<Object> Fire_obj;                 // template of the flash
-  Ref<Animator> Fire_an;                // lets the barrel spring back
+  Ref<Animator> Fire_an;                // lets the barrel spring back,
+  std::string Fire_state = "fire";      // with this state
   std::vector<Ref<Animator>> Paint_an;  // pieces in the tank's paint: they play Paint_state and its name
   std::string Paint_state;
   int Tank_Color_ID = 0;

@@ -2,8 +2,11 @@
 #include "core/yard.h"
 #include "engine/draw/draw.h"
 #include "engine/input.h"
+#include "engine/sound.h"
+#include "items/Player_Chassis.h"
 #include "party/Game_Pet.h"
 #include "vehicles/Player_SetPetSit.h"
+#include "vehicles/Player_Ship.h"
 #include "vehicles/Player_Tow.h"
 #include "vehicles/proving_ground.h"
 
@@ -110,6 +113,27 @@ TEST_F(Tank, AChangeOfGearBrakesFirstAndReversesAtHalfSpeed) {
   const float before = tank().object().place().y;
   runSeconds(1);
   EXPECT_NEAR(tank().object().place().y - before, -0.6, 0.02);
+}
+
+TEST_F(Tank, ItsEngineIsHeardInReverseToo) {
+  const Sound& engine = tank().object().get<Sound>();
+  for (const int mode : {2, 1}) {
+    Game::KeyCode_Num = mode;
+    Game::Game_AllReTurn();
+    Game::BackUp = true;
+    play("wait 1\nstick 0 1\nwait 1");
+    EXPECT_FALSE(engine.mute) << mode;
+    play("stick off\nwait 0.1");
+    EXPECT_TRUE(engine.mute) << mode;
+  }
+}
+
+TEST_F(Tank, AGangwayOffersItsShip) {
+  Object& ship = spawn("{RoleAttributes: {}}", {30, 0});
+  ship.get<RoleAttributes>().Input(UnitKind::Player, "船", "", 1000, false, false, true, false, 3, 0, 0, 0, 0);
+  spawn("{collider: {circle: 0.5, trigger: true}}", {0, 3}).add<Player_Ship_Pos>().Ship_obj = ship;
+  play("stick 0 1");
+  EXPECT_TRUE(runUntil([&] { return Game::IsRideUse_obj == ship; }, 3));
 }
 
 TEST_F(Tank, ItCannotDriveThroughAWall) {
@@ -270,6 +294,23 @@ TEST_F(Tank, TheCoffinFollowsIntoTheNextAreaAndIsSetDown) {
   runFrames(2);
   EXPECT_FALSE(Player_Tow::Tank_Tow_obj);
   EXPECT_EQ(plain().getText("Tombstone_FeederTask_00006_MapID"), "Scene_TestCellar");
+}
+
+TEST(ChassisSkin, TakesWhatItLacksFromTheFirst) {
+  Object& chassis = spawn(R"(
+    Player_ChassisUse: {Skin_Use: [./Hull], Skin_0: [hull_2], Skin_1: [hull_3],
+                        Skin_UseAnimator: [./Hull], Skin_Animator_0: [./Plain], Skin_Animator_3: [./Fancy]}
+    children:
+      Hull: {sprite: {art: hull_4}, states: {Wait: {parts: {.: {angle: [0, 9]}}}}}
+      Plain: {states: {Rest: {}}}
+      Fancy: {states: {Dance: {}}})");
+  for (const auto& [skin, art, state] :
+       {std::tuple{1, "hull_3", "Rest"}, {7, "hull_3", "Rest"}, {3, "hull_2", "Dance"}}) {
+    Player_Chassis::Use_Skin = skin;
+    runFrames(2);
+    EXPECT_EQ(chassis.at("Hull").get<Sprite>().art, art) << skin;
+    EXPECT_EQ(chassis.at("Hull").get<Animator>().state(), state) << skin;
+  }
 }
 
 TEST(PetSeat, BelongsToTheVehicleThatIsDriven) {

@@ -75,6 +75,24 @@ TEST_F(Weapons, ABeamBlocksItsGunAndBurnsLongerFromLevelTen) {
   EXPECT_LT(tank().object().place().y, -1);
 }
 
+TEST_F(Weapons, ABeamHitsSixTimesAndAPunchOnce) {
+  RoleAttributes& target = dummy({0, 1.6f});
+  for (const auto& [model, seconds, expected] :
+       {std::tuple{"Zhupao5", 3, 6}, {"Zhupao13", 3, 6}, {"Se5", 3, 6}, {"Fupao20", 4, 10}}) {
+    tank().object().place({});
+    tank().object().get<Body>().velocity = {};
+    const int slot = mount(model);
+    tank().Fire_Weapon_on[slot] = true;
+    int hits = 0;
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      target.Hp = kDummyHealth;
+      runFrames(1);
+      hits += damageTo(target) > tank().Fire_Weapon_atkUse[slot] * 0.8f;  // more than a burn
+    }
+    EXPECT_EQ(hits, expected) << model;
+  }
+}
+
 TEST_F(Weapons, ASpecialShellSavesTheGunsShellButNotItsWear) {
   mount("Zhupao6");
   tank().Bullet_Weapon[0] = 0;
@@ -209,6 +227,7 @@ void choose(std::string& slot, int number, int count = 5) {
 }
 
 TEST_F(Weapons, AGunFiredShellNeedsAWholeGunThatTakesIt) {
+  play("key H\nwait 0.1\nexpect no text \"缺少发射装置\"");  // with no shell chosen nothing is lacking
   choose(Special::SpecialWeaponID, 1);
   EXPECT_FALSE(Special::Use_SpecialWeapon_Can);
   EXPECT_EQ(Special::Use_SpecialWeapon_CheckCan, (std::array{true, false, false}));

@@ -111,6 +111,13 @@ void Animator::restart(const std::string& name) {
   progress_ = 0;
 }
 
+void Animator::takeStatesOf(const Animator& other) {
+  release();
+  taken_ = false;
+  states = other.states;
+  restart(has(state_) ? state_ : firstState());
+}
+
 void Animator::advanceAll(float seconds) {
   // A state may show and hide objects that have animators of their own.
   static std::vector<Ref<Animator>> due;

@@ -45,6 +45,8 @@ class Animator : public Component {
   // Safe to call every frame: the running state goes on, an unknown name is ignored.
   void play(const std::string& name);
   void restart(const std::string& name);
+  // Takes another's states in place of its own. It stays in the running state if that has a namesake among them.
+  void takeStatesOf(const Animator& other);
   bool has(const std::string& name) const { return states.count(name) > 0; }
   const std::string& state() const { return state_; }
   float progress() const { return progress_; }  // 1 after one pass, and counts on
