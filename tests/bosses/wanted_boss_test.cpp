@@ -40,6 +40,18 @@ TEST_F(Bosses, TheStarAntCirclesWindsUpAndDashesFasterInRage) {
   EXPECT_FALSE(dashing());
 }
 
+TEST_F(Bosses, WhoeverDrivesOffDuringTheWindUpEscapesTheDash) {
+  auto& ant = starAnt({0, 8});
+  secondsUntil([&] { return ant.Skill1_on; });
+  const Vec2 away = (Game::Player_Pos - ant.object().place()) / range(ant);
+  secondsUntil([&] {
+    movePlayer(Game::Player_Pos + away * (0.8f / 60));
+    return !ant.Skill1_on;
+  });
+  runSeconds(1);
+  EXPECT_EQ(player().Hp, kHealth);
+}
+
 TEST_F(Bosses, AHitWakesItAtOnceAndItNeverGivesUpInsideItsLeash) {
   Game::Boss_toStartMax = 10000;
   auto& ant = starAnt({0, 35});
