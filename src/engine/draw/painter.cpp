@@ -90,6 +90,7 @@ void Painter::repeated(Art& art, const Frame& frame, const Material& material, C
 }
 
 void Painter::shadow(Art& art, const Frame& frame, float fall, float alpha) {
+  if (camera_ && camera_->smallest > 0) return;  // maps do without
   const Art::Shadow& shadow = art.shadow();
   fill(shadow.region, {frame.centre + Vec2{fall, -fall}, frame.right * shadow.growth.x, frame.up * shadow.growth.y},
        {0, 0, 0, clamp(alpha, 0, 1) / 3});
