@@ -2,6 +2,7 @@
 
 #include "combat/Find_TagObj.h"
 #include "combat/range.h"
+#include "support/allocations.h"
 
 // One frame of a battle between two lines of so many units, each with five shots in the air: for a hundred a side
 // under 2 ms, and no more for each unit when there are more.
@@ -41,7 +42,10 @@ static void Battle(benchmark::State& state) {
     runFrames(1);
   };
   for (int i = 0; i < 240; ++i) fight();
+  const std::size_t asked = allocations();
   for (auto _ : state) fight();
+  state.counters["allocations a shot"] =
+      double(allocations() - asked) / double(state.iterations() * gunners.size() / kReload);
   state.counters["shots"] = Range::count("bullet");
 
   for (Object* object : rootObjects())

@@ -50,7 +50,7 @@ void AThood_obj::raise() {
 }
 
 void AThood_obj::frame() {
-  const auto* owner = User_obj ? User_obj->find<RoleAttributes>() : nullptr;
+  const auto* owner = statsOf(User_obj);
   Hp = owner && owner->Hp < 1 ? 0 : clamp(Hp, 0, HpMax);
   if (AT_all) AT_all->activate(Hp >= 1);
   if (Hp < 1) ReTurn_on = true;

@@ -18,5 +18,5 @@ void BeHit_Num_move::step() {
   if (Num == 1) place.y = moveToward(place.y, Y_max, time);
   object().localPlace(place);
   timer += time;
-  if (auto* label = object().findBelow<WorldText>()) label->colour.a = 1 - timer;
+  if (auto* label = object().findBelow<WorldText>()) label->colour.a = clamp(1 - timer, 0, 1);
 }

@@ -191,7 +191,7 @@ void Bullet_Track::lob() {
 void Bullet_Track::climb() {
   Buff_EarthquakeUp& arc = takeOff(1.2f);
   auto* carrier = object().find<Hit_Obj>();
-  const auto* target = Tag_obj ? Tag_obj->find<RoleAttributes>() : nullptr;
+  const auto* target = statsOf(Tag_obj);
   if (target && target->IsInSky) {
     arc.timerMax = Dead_timer;
     if (auto* line = object().find<Line_SetTag>()) {

@@ -139,7 +139,7 @@ void Find_TagObj::provoke(RoleAttributes& member) {
 void Find_TagObj::searchParty() {
   rollKeenEye();
   const Vec2 place = object().place();
-  if (auto* player = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr) {
+  if (auto* player = statsOf(Game::Player_obj)) {
     const float away = distance(place, Game::Player_Pos);
     if (away < ToTag_obj_distance_max && wouldAttack(*player, away)) {
       Tag_obj = Game::Player_obj;

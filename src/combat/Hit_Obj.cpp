@@ -139,7 +139,9 @@ void Hit_Obj::contactBegin(const Contact& contact) { ToObj(contact.other); }
 void Hit_Obj::contactStay(const Contact& contact) { ToObj(contact.other); }
 
 void Hit_Obj::contactEnd(const Contact& contact) {
-  if (!Game::ActionStop && contact.object.tag() == Tag::Water) IsInWater_Check = IsBaozhaInWater = false;
+  // Its own end breaks off every contact too, and is no way out of the water.
+  if (Game::ActionStop || object().isDoomed()) return;
+  if (contact.object.tag() == Tag::Water) IsInWater_Check = IsBaozhaInWater = false;
 }
 
 void Hit_Obj::ToObj(Collider& other) {

@@ -185,10 +185,8 @@ void Hit_Obj::giveDebuffs(RoleAttributes& stats) {
     stats.Debuff_Destroy(Debuff_Destroy_Rate, Debuff_Destroy_Value);
   if (Debuff_SuperCritResist_value > 0) stats.Debuff_SuperCritResist(Debuff_SuperCritResist_value);
   if (Debuff_Damage_value > 0) stats.Debuff_Damage(Debuff_Damage_value);
-  if (Debuff_SuckBlood_value > 0 && Debuff_SuckBlood_UserObj) {
-    if (auto* drinker = Debuff_SuckBlood_UserObj->find<RoleAttributes>())
-      drinker->HpUp(toInt(Debuff_SuckBlood_value * float(Atk_Value)));
-  }
+  if (auto* drinker = statsOf(Debuff_SuckBlood_UserObj); drinker && Debuff_SuckBlood_value > 0)
+    drinker->HpUp(toInt(Debuff_SuckBlood_value * float(Atk_Value)));
   if (Debuff_Confusion_timer > 0) stats.Debuff_Confusion(Debuff_Confusion_timer, view, Debuff_Confusion_IsAbs);
   if (Debuff_velocityDown > 0) {
     if (Body* body = stats.object().find<Body>()) body->velocity *= clamp(Debuff_velocityDown, 0, 1);

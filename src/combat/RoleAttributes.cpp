@@ -212,7 +212,7 @@ void RoleAttributes::noteStuck(Object& projectile) {
 }
 
 RoleAttributes* RoleAttributes::host() const {
-  RoleAttributes* whole = TagObj ? TagObj->find<RoleAttributes>() : nullptr;
+  RoleAttributes* whole = statsOf(TagObj);
   return whole == this ? nullptr : whole;
 }
 

@@ -61,7 +61,7 @@ void flashShield(const Ref<Object>& shield) {
 
 void addForCompanion(std::array<int, 4>& totals, const std::string& name, int amount) {
   for (std::size_t slot = 1; slot < totals.size(); ++slot) {
-    const auto* companion = Game_Team::Apc[slot] ? Game_Team::Apc[slot]->find<RoleAttributes>() : nullptr;
+    const auto* companion = statsOf(Game_Team::Apc[slot]);
     if (companion && companion->Name == name) totals[slot] = clampCount(std::int64_t(totals[slot]) + amount);
   }
 }

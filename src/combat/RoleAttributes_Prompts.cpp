@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view kOrderLabels[] = {"驻点", "召回", "移动", "对话", "防守", "视野", "技能"};
 
 bool playerIsOnFoot() {
-  const auto* stats = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
+  const auto* stats = statsOf(Game::Player_obj);
   return !stats || !stats->IsMechanics;
 }
 
@@ -28,7 +28,7 @@ void tellPlayer(const std::string& text) { UI_fire::Tip(UI_fire::Color_White, te
 
 void RoleAttributes::ClearTip() {
   if (Tip_Use_obj) releaseUse();
-  for (Ref<Object>* tip : {&Tip_Type_obj, &Tip_CanIn_obj, &Tip_TeamUse_obj, &Tip_Use_obj})
+  for (Ref<Object>* tip : {&Tip_Type_obj, &Tip_CanIn_obj, &Tip_TeamUse_obj, &Move_Tip, &Tip_Use_obj})
     destroy(std::exchange(*tip, nullptr));
 }
 

@@ -17,7 +17,7 @@ void SkyShadow_obj::started() {
   if (!Shadow_obj) {
     Shadow_obj = spawnPrefab("EarthquakeUp_Shadow_obj", flyer.place(), flyer.angle());
     Shadow_obj->localScale(flyer.scale());
-    Shadow_obj->parent(flyer.parent() ? flyer.parent() : &object());
+    Shadow_obj->parent(&object());
   }
   Shadow_obj->get<Sprite>().colour = {0, 0, 0, 0.1f};
 }

@@ -226,24 +226,25 @@ void Physics::findContacts() {
 void Physics::contacts() {
   findContacts();
 
-  std::vector<Pair> ended;
-  std::vector<std::size_t> begun, stayed;
+  ended_.clear();
+  begun_.clear();
+  stayed_.clear();
   before_.swap(touching_);
   touching_.clear();
   auto old = before_.begin();
   const auto sideOf = [&](int slot) { return Side{proxies_[slot].collider, proxies_[slot].root}; };
   for (const Found& found : found_) {
-    while (old != before_.end() && old->found.key < found.key) ended.push_back(*old++);
+    while (old != before_.end() && old->found.key < found.key) ended_.push_back(*old++);
     const bool stays = old != before_.end() && old->found.key == found.key;
-    (stays ? stayed : begun).push_back(touching_.size());
+    (stays ? stayed_ : begun_).push_back(touching_.size());
     touching_.push_back(stays ? *old++ : Pair{found, {sideOf(found.slots[0]), sideOf(found.slots[1])}});
   }
-  ended.insert(ended.end(), old, before_.end());
-  std::ranges::stable_sort(begun, {}, [&](std::size_t i) { return touching_[i].found.share; });
+  ended_.insert(ended_.end(), old, before_.end());
+  std::ranges::sort(begun_, {}, [&](std::size_t i) { return std::pair(touching_[i].found.share, i); });
 
-  for (Pair& pair : ended) tell(pair, Type::End);
-  for (const std::size_t i : begun) tell(touching_[i], Type::Begin);
-  for (const std::size_t i : stayed) tell(touching_[i], Type::Stay);
+  for (Pair& pair : ended_) tell(pair, Type::End);
+  for (const std::size_t i : begun_) tell(touching_[i], Type::Begin);
+  for (const std::size_t i : stayed_) tell(touching_[i], Type::Stay);
 }
 
 void Physics::tell(Pair& pair, Type::Callback what) {
@@ -290,17 +291,17 @@ void Physics::greet(Component& component) {
 }
 
 void Physics::endContactsOfLeaving() {
-  std::vector<Pair> ended;
+  ended_.clear();
   const auto leaves = [](const Side& side) {
     const Collider* collider = side.collider.get();
     return !collider || collider->gone_ || collider->object().removing_;
   };
   std::erase_if(touching_, [&](const Pair& pair) {
     if (!leaves(pair.sides[0]) && !leaves(pair.sides[1])) return false;
-    ended.push_back(pair);
+    ended_.push_back(pair);
     return true;
   });
-  for (Pair& pair : ended) tell(pair, Type::End);
+  for (Pair& pair : ended_) tell(pair, Type::End);
 }
 
 }  // namespace engine

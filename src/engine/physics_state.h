@@ -110,7 +110,8 @@ class Physics {
   std::uint32_t nextId_ = 1, firstUnseenId_ = 1;
   std::uint64_t pass_ = 0;
   std::vector<Found> found_;
-  std::vector<Pair> touching_, before_;
+  std::vector<Pair> touching_, before_, ended_;
+  std::vector<std::size_t> begun_, stayed_;  // in `touching_`
 };
 
 }  // namespace engine

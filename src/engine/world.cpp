@@ -50,6 +50,7 @@ Object* World::copyTree(const Object& from, bool inWorld) {
     copy->on_ = component->on_;
     component->twin_ = copy;
   }
+  to->children_.reserve(from.children_.size());
   for (const Object* child : from.children_) to->children_.emplace_back(copyTree(*child, inWorld))->parent_ = to;
   return to;
 }
@@ -112,32 +113,44 @@ Object& World::ownTemplate(const Object& source, const Component& owner) {
 
 // ---- switching on and off ----
 
-void World::markLive(Object& top, std::vector<Component*>& components) {
+// Those it has now and still has at their turn: a callback may add a child or set one free.
+template <class Call>
+void World::eachChild(Object& parent, Call call) {
+  const std::size_t first = visiting_.size();
+  visiting_.insert(visiting_.end(), parent.children_.begin(), parent.children_.end());
+  for (std::size_t i = first; i < visiting_.size(); ++i)
+    if (visiting_[i]->parent_ == &parent) call(*visiting_[i]);
+  visiting_.resize(first);
+}
+
+void World::markLive(Object& top) {
   top.live_ = true;
   indexTag(top, true);
-  components.insert(components.end(), top.components_.begin(), top.components_.end());
+  waking_.insert(waking_.end(), top.components_.begin(), top.components_.end());
   for (Object* child : top.children_)
-    if (child->active_ && !child->live_) markLive(*child, components);
+    if (child->active_ && !child->live_) markLive(*child);
 }
 
 void World::wake(Object& top) {
-  std::vector<Component*> components;
-  components.reserve(16);
-  if (!top.live_) markLive(top, components);
-  for (Component* component : components) {
+  const std::size_t first = waking_.size();
+  if (!top.live_) markLive(top);
+  for (std::size_t i = first; i < waking_.size(); ++i) {
+    Component* component = waking_[i];
     if (component->created_ || !component->object_->live_) continue;
     component->created_ = true;
     guarded(component, [&] { component->created(); });
   }
-  for (Component* component : components)
-    if (component->on_ && component->object_->live_) switchOn(*component);
+  for (std::size_t i = first; i < waking_.size(); ++i)
+    if (waking_[i]->on_ && waking_[i]->object_->live_) switchOn(*waking_[i]);
+  waking_.resize(first);
 }
 
 void World::sleep(Object& top) {
   for (std::size_t i = 0; i < top.components_.size(); ++i)
     if (top.components_[i]->running_) switchOff(*top.components_[i]);
-  for (Object* child : std::vector(top.children_))  // `disabled` may set a child free
-    if (child->live_ && child->parent_ == &top) sleep(*child);
+  eachChild(top, [this](Object& child) {
+    if (child.live_) sleep(child);
+  });
   if (!top.live_) return;
   indexTag(top, false);
   top.live_ = false;
@@ -289,15 +302,15 @@ void World::closeArea(Object& root) {
   closingAreas_.push_back(root);
 }
 
-std::vector<Ref<Object>> World::takeDue() {
+void World::takeDue() {
   closing |= !closingAreas_.empty();
-  std::vector<Ref<Object>> due = std::exchange(closingAreas_, {});
+  due_ = closingAreas_;
+  closingAreas_.clear();
   std::erase_if(leaving_, [&](Ref<Object> object) {
     if (object && object->removeAt_ > time + kRounding) return false;
-    if (object) due.push_back(object);
+    if (object) due_.push_back(object);
     return true;
   });
-  return due;
 }
 
 void World::removeComponents() {
@@ -320,8 +333,7 @@ void World::tellDestroyed(Object& object) {
   for (std::size_t i = 0; i < object.components_.size(); ++i)
     if (Component* component = object.components_[i]; component->created_)
       guarded(component, [&] { component->destroyed(); });
-  for (Object* child : std::vector(object.children_))
-    if (child->parent_ == &object) tellDestroyed(*child);
+  eachChild(object, [this](Object& child) { tellDestroyed(child); });
 }
 
 void World::bury(Object& top) {
@@ -348,24 +360,25 @@ void World::removals() {
   const bool closingScene = closing;
   for (;;) {
     if (!leavingComponents_.empty()) removeComponents();
-    std::vector<Object*> tops, all;
-    for (const Ref<Object>& due : takeDue()) {
+    takeDue();
+    tops_.clear();
+    for (const Ref<Object>& due : due_) {
       if (!due || due->removing_) continue;
       due->removeAt_ = 0;
       condemn(*due, 0);
-      tops.push_back(due.get());
-      all.clear();
-      collectTree(*due, all);
-      for (Object* object : all) object->removing_ = true;
+      tops_.push_back(due.get());
+      tree_.clear();
+      collectTree(*due, tree_);
+      for (Object* object : tree_) object->removing_ = true;
     }
-    if (tops.empty() && leavingComponents_.empty()) break;
+    if (tops_.empty() && leavingComponents_.empty()) break;
     Physics::get().endContactsOfLeaving();
     if (closingScene) {
-      std::erase_if(tops, [](Object* top) { return top->parent_ && top->parent_->removing_; });
-      remove(tops);
+      std::erase_if(tops_, [](Object* top) { return top->parent_ && top->parent_->removing_; });
+      remove(tops_);
       continue;
     }
-    for (Object* top : tops)
+    for (Object* top : tops_)
       if (Ref<Object>(top)) remove({&top, 1});
   }
   closing = false;
@@ -386,7 +399,8 @@ void World::sweep() {
   for (auto* list : {&steps_, &frames_, &lateFrames_})
     std::erase_if(*list, [](Component* component) { return component->gone_; });
   for (Component* component : std::exchange(deadComponents_, {})) delete component;
-  for (Object* object : std::exchange(dead_, {})) delete object;
+  for (Object* object : dead_) delete object;
+  dead_.clear();
 }
 
 void World::closeScene() {

@@ -99,12 +99,14 @@ class World {
   static void copyFields(const Object&, Fields&);
   static void clearTwins(const Object&);
   static void collectTree(Object&, std::vector<Object*>&);
-  void markLive(Object&, std::vector<Component*>&);
+  void markLive(Object&);
+  template <class Call>
+  void eachChild(Object&, Call);
   void run(std::vector<Component*>&, void (Component::*)());
   void stepMeasured();
   void step();
   void condemn(Object&, std::uint64_t lastPhase);
-  std::vector<Ref<Object>> takeDue();
+  void takeDue();
   void removeComponents();
   void remove(std::span<Object* const> tops);
   void tellDestroyed(Object&);
@@ -117,6 +119,10 @@ class World {
   std::vector<Ref<Object>> leaving_, closingAreas_;
   std::vector<Object*> dead_;
   std::vector<Component*> deadComponents_;
+  // Working lists, kept for their memory. The first two are stacks: callbacks wake and put to sleep in their turn.
+  std::vector<Component*> waking_;
+  std::vector<Object*> visiting_, tops_, tree_;
+  std::vector<Ref<Object>> due_;
   std::vector<Lent> lent_;
   TextMap<std::vector<Object*>> tags_;
 };

@@ -1,7 +1,7 @@
 // What anybody may ask of the HUD: floating texts, notices, the target bar and the tags that follow a unit.
 #include "core/Game.h"
-#include "core/Lifetimes.h"
 #include "engine/draw/draw.h"
+#include "hud/FloatingText.h"
 #include "hud/UI_fire.h"
 #include "hud/UnitTags.h"
 
@@ -29,13 +29,13 @@ void UI_fire::Tip(const std::string& Color, const std::string& Text, Vec2 Pos, i
   if (!label) return;
   if (const auto known = kTipColours.find(Color); known != kTipColours.end()) label->colour = known->second;
   if (Destroy_timer_lv >= 0 && Destroy_timer_lv <= 2)
-    Tip_obj->get<DestroyTimer>().timer = kTipLifetimes[Destroy_timer_lv];
+    Tip_obj->get<FloatingText>().timer = kTipLifetimes[Destroy_timer_lv];
   label->text = Text;
 
   Tip_Pos_Y_temp += 0.2f;
   if (Tip_Pos_Y_temp > 0.6f) Tip_Pos_Y_temp = 0;
   if (!Camera_Tag) return;
-  Object& tip = instantiate(*Tip_obj, Pos + Vec2{0, Tip_Pos_Y_temp}, Camera_Tag->angle(), Camera_Tag->parent());
+  Object& tip = FloatingText::show(*Tip_obj, Pos + Vec2{0, Tip_Pos_Y_temp}, Camera_Tag->angle(), Camera_Tag->parent());
   // As easy to read at every zoom.
   if (const Camera* view = Camera::main()) tip.localScale(view->size / kUsualViewSize);
 }

@@ -73,7 +73,7 @@ struct Range {
   static int texts(std::string_view start) {
     int found = 0;
     UI_fire::Camera_Tag->parent()->eachBelow<WorldText>(
-        [&](WorldText& label) { found += label.text.starts_with(start); });
+        [&](WorldText& label) { found += label.object().isActive() && label.text.starts_with(start); });
     return found;
   }
 

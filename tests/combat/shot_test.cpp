@@ -2,6 +2,7 @@
 #include "combat/Bullet_MissileDetector.h"
 #include "combat/range.h"
 #include "core/ShakeCamera.h"
+#include "support/allocations.h"
 #include "support/testing.h"
 
 namespace {
@@ -202,6 +203,51 @@ TEST_F(Shot, InterceptorsTakeAsManyMissilesAsTheirSalvoHolds) {
   missile(Side::Npc, {0, -13}, tank.object(), launcher.object());
   runSeconds(3);
   EXPECT_NEAR(lost(tank), 100, 5);
+}
+
+TEST_F(Shot, AHeavyBlastSplashesOnlyInWater) {
+  spawn("{tag: Water, layer: 2, collider: {box: [10, 10], trigger: true}}");
+  for (const Vec2 place : {Vec2{0, 0}, Vec2{20, 0}})
+    armed("hit_area", Side::Apc, place).get<Hit_Obj>().Atk_Value = 1499;
+  runSeconds(0.3f);
+  EXPECT_EQ(count("baozha_InWater_Chongji_S"), 2);
+}
+
+TEST_F(Shot, ALobbedMissileSailsOverWalkersAndDivesOnItsTarget) {
+  RoleAttributes &between = unit("Npc", {0, 5}), &target = unit("Npc", {0, 12});
+  Bullet_Track& flight = missile(Side::Apc, {}, target.object());
+  flight.IsStateToThrow = true;
+  flight.IsStateToThrow_ToStartRange = 1;
+  flight.IsStateToThrow_ToTagRange = 3;
+  runSeconds(2.5f);
+  EXPECT_EQ(lost(between), 0);
+  EXPECT_NEAR(lost(target), 100, 5);
+}
+
+TEST_F(Shot, AMissileHaltsOnceForHalfASecond) {
+  Bullet_Track& flight = missile(Side::Apc, {}, nullptr);
+  flight.WaitStop_on = true;
+  int standing = 0;
+  for (int frame = 0; frame < 120; ++frame) {
+    const Vec2 before = flight.object().place();
+    runFrames(1);
+    standing += flight.object().place() == before;
+  }
+  EXPECT_EQ(standing, 30);
+}
+
+TEST_F(Shot, AHitAsksForNoMemory) {
+  RoleAttributes &tank = unit("Player"), &target = unit("Npc", {3, 0});
+  Hit_Obj& pool = spawn("{extends: hit_area, Bullet_Box: none}", {3, 0}).get<Hit_Obj>();
+  pool.Input(tank.object(), Side::Apc, nullptr, true, 100, 50, false, false, false, 0);
+  pool.InputDeBuff_Poison(3, 5, "-");
+  runSeconds(20);
+
+  const int lostBefore = lost(target);
+  const std::size_t before = allocations();
+  runSeconds(3);
+  EXPECT_EQ(allocations(), before);
+  EXPECT_GT(lost(target), lostBefore + 900);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "combat/Find_TagObj.h"
 #include "combat/range.h"
 #include "party/Game_Hunter.h"
+#include "party/Game_Team.h"
 #include "support/testing.h"
 
 namespace {
@@ -230,6 +231,39 @@ TEST_F(Unit, AJumpWithoutRiseTimeLandsEvenWhilePaused) {
   runFrames(2);
   EXPECT_FALSE(body.find<Buff_EarthquakeUp>());
   EXPECT_EQ(body.localScale(), (Vec2{1, 1}));
+}
+
+TEST_F(Unit, OnIceItSlidesOnAfterDriving) {
+  spawn("{tag: Ice, layer: 2, collider: {box: [20, 400], trigger: true}}");
+  RoleAttributes &skater = unit("Npc", {-3, 0}), &spiked = unit("Npc", {3, 0});
+  spiked.Immune_Debuff_InIce = true;
+  for (int frame = 0; frame < 60; ++frame) {
+    for (RoleAttributes* driver : {&skater, &spiked}) driver->object().move({0, 0.05f});
+    runFrames(1);
+  }
+  runSeconds(20);
+  EXPECT_NEAR(spiked.object().place().y, 3, 0.01f);
+  EXPECT_GT(skater.object().place().y, 4);
+  EXPECT_LT(length(skater.object().get<Body>().velocity), 0.2f) << "the slide dies down";
+}
+
+TEST_F(Unit, ACompanionUnderOrdersShowsItsWayAndTakesTheTargetPressed) {
+  RoleAttributes &companion = unit("Apc"), &enemy = unit("Npc", {8, 0});
+  unit("Npc", {3, 0});
+  const Find_TagObj& finder = hunts(companion, Side::Npc);
+  Game_Team::SetMovePos_obj = companion.object();
+  companion.MovePos = {0, 4};
+  enemy.pressed();
+  runFrames(2);
+  EXPECT_TRUE(companion.Tip_TeamUse_obj->isActive());
+  EXPECT_TRUE(companion.Move_Tip->isActive());
+  EXPECT_EQ(finder.Tag_obj, enemy.object());
+  EXPECT_FALSE(Game::TagLock_NpcObj);
+
+  Game_Team::SetMovePos_obj = nullptr;
+  runSeconds(1.1f);
+  EXPECT_FALSE(companion.Tip_TeamUse_obj->isActive());
+  EXPECT_FALSE(companion.Move_Tip->isActive());
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
-#include "core/Lifetimes.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/draw.h"
+#include "hud/FloatingText.h"
 #include "hud/bare_hud.h"
 #include "menus/UI_2Jqv.h"
 
@@ -85,18 +85,23 @@ TEST_F(HudFrame, CooldownsRestInTheMenuAndOnlyTheHuntersOutlastADeath) {
 
 TEST_F(HudFrame, FloatingTextsStackAndKeepWhatTheyAreNotTold) {
   UI_fire::Tip_Pos_Y_temp = 0;
-  UI_fire::Tip("Green", "a", {}, 1);
-  for (int i = 0; i < 4; ++i) UI_fire::Tip("yellow", "b", {}, 3);
+  UI_fire::Tip("Green", "甲", {}, 1);
+  for (int i = 0; i < 4; ++i) UI_fire::Tip("yellow", "乙", {}, 3);
 
   std::vector<int> heights;
-  hud("World").eachBelow<DestroyTimer>([&](DestroyTimer& life) {
+  hud("World").eachBelow<FloatingText>([&](FloatingText& life) {
     heights.push_back(int(std::lround(life.object().place().y * 10)));
     EXPECT_EQ(life.timer, 1);
     EXPECT_EQ(life.object().findBelow<WorldText>()->colour, (Color{0, 1, 0}));
   });
   EXPECT_EQ(heights, (std::vector{2, 4, 6, 0, 2}));
   runSeconds(1.1f);
-  EXPECT_FALSE(hud("World").findBelow<DestroyTimer>());
+  play("expect no text \"乙\"");
+
+  // A text that is used again keeps nothing of its last time.
+  UI_fire::Tip("Red", "丙", {}, 2);
+  runSeconds(1.9f);
+  play("expect text \"丙\"\nwait 0.2\nexpect no text \"丙\"");
 }
 
 TEST_F(HudFrame, ElevenNoticesShowTheTenthFirstAndLoseTheLast) {

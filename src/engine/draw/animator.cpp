@@ -1,7 +1,6 @@
 #include "engine/draw/animator.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/data.h"
 #include "engine/draw/art.h"
@@ -189,7 +188,7 @@ void Animator::pose(Moved& moved, float phase) {
 }
 
 void Animator::release() {
-  for (const Moved& moved : std::exchange(moved_, {})) {
+  for (const Moved& moved : moved_) {
     Object* part = moved.object.get();
     if (!part) continue;
     const Motion& motion = *moved.motion;
@@ -203,6 +202,7 @@ void Animator::release() {
     }
     if (!motion.shown.empty()) part->activate(moved.active);
   }
+  moved_.clear();
 }
 
 }  // namespace engine

@@ -79,7 +79,10 @@ void Particles::advance(float elapsed) {
   if (emitting && playing >= 0) {
     if (fresh_ && warm)
       for (int i = toInt(rate * life.y); i > 0; --i) bear(place, float(i) / rate);
-    if (burstDue_) emit(burst);
+    if (burstDue_) {
+      particles_.reserve(clamp(burst, 0, int(kMostParticles)));
+      emit(burst);
+    }
     burstDue_ = false;
     if (seconds <= 0 || playing <= seconds) owed_ += rate * elapsed + perUnit * distance(from, place);
     // Spread over the way and the time of this frame, so that a fast rocket leaves no beads.

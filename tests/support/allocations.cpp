@@ -1,0 +1,19 @@
+#include "support/allocations.h"
+
+#include <cstdlib>
+#include <new>
+
+static thread_local std::size_t asked = 0;
+
+std::size_t allocations() { return asked; }
+
+#ifndef __SANITIZE_ADDRESS__
+void* operator new(std::size_t size) {
+  ++asked;
+  if (void* memory = std::malloc(size ? size : 1)) return memory;
+  throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#endif
