@@ -1,3 +1,4 @@
+#include "core/yard.h"
 #include "items/Items_Collection_GetBox.h"
 #include "items/Items_Display_GetBox.h"
 #include "items/Items_Hide_GetBox.h"
@@ -178,4 +179,24 @@ TEST_F(Pickups, ASavedSpotGrowsBackAndRemembers) {
   pressUse();
   EXPECT_EQ(count("Items_Rag"), 1);
   EXPECT_EQ(spot("SaveID: 5")->GetValueMax, 0);
+}
+
+TEST(PickupsInTheWorld, ALockedChestOpensByTheCodePanel) {
+  startInYard();
+  UI_All::OpenOrClose_UI(UI_All::GeneralTip, false);
+  spawn("{extends: chest_locked, Items_Display_GetBox: {Password: '4711', Items_Name: Gold, Items_GetNum: 90}}",
+        Game::Player_Pos + Vec2{2, 0});
+  play(R"(wait 0.5
+          key E
+          until text "输入密码" within 1
+          type "123456"
+          press "确定"
+          until text "密码错误" within 1
+          key Escape
+          wait 0.5
+          key E
+          until text "输入密码" within 1
+          type "4711"
+          press "确定"
+          until protected Gold == 90 within 1)");
 }

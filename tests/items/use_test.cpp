@@ -1,3 +1,4 @@
+#include "core/yard.h"
 #include "items/Catalogue.h"
 #include "items/workshop.h"
 #include "menus/UI_2Jqv.h"
@@ -145,4 +146,41 @@ TEST_F(ItemUse, MedicineGoesToThePickedRow) {
   EXPECT_TRUE(usedUp("Items_MoonCake"));
   EXPECT_TRUE(told("恢复200生命值"));
   EXPECT_EQ(nurse.Hp, 1000);
+}
+
+TEST(ItemsInTheWorld, FoodAndDrinkStrengthen) {
+  startInYard();
+  struct Case {
+    const char* id;
+    int attack, defence;
+    float defenceRate, speedRate;
+  };
+  for (const Case& c : {Case{"Items_MoonCake", 0, 100, 0.3f, 0},
+                        {"Items_Milk", 0, 0, 0.2f, 0},
+                        {"Items_RedWine", 100, 0, 0, 0.2f},
+                        {"Items_Human_Power", 60, 100, 0, 1}}) {
+    const Ref<RoleAttributes> person =
+        spawn("{RoleAttributes: {Hp: 50, Hp_max: 100}, body: {}}", Game::Player_Pos).get<RoleAttributes>();
+    runSeconds(1.1f);
+    person->Hp = 50;
+    Game_Items::UseHumanItems_ToTagObj(person->object(), c.id);
+    runSeconds(1.1f);
+    EXPECT_EQ(person->Buff_AtkUp_Value, c.attack) << c.id;
+    EXPECT_EQ(person->Buff_DefUp_Value, c.defence) << c.id;
+    EXPECT_FLOAT_EQ(person->Buff_DefRateUp_Value, c.defenceRate) << c.id;
+    EXPECT_FLOAT_EQ(person->Buff_MoveSpeed_rateUp, c.speedRate) << c.id;
+  }
+}
+
+TEST(ItemsInTheWorld, NoneLeavesTheGameStuck) {
+  startInYard();
+  secure().setInt("Ship1_Have", 1);
+  for (const std::string& id : Game_Items::catalogue().ids()) {
+    secure().setInt(id, 1);
+    Game_Items::UseItems(id);
+    runFrames(3);
+    for (int press = 0; press < 5 && (Game::ActionStop || UI_All::Panel_3Jqv_Tip_on); ++press)
+      play("wait 0.5\nkey Escape\nwait 0.1");
+    ASSERT_FALSE(Game::ActionStop) << id;
+  }
 }
