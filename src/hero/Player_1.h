@@ -9,11 +9,11 @@ class Player_1 : public Component {
  public:
   static inline bool ReTurn = false;  // request: work out the stats again
   static inline int Hunter_Lv = 1;    // 1 to 10
-  static inline int Hunter_exp = 0, Hunter_expNext = 0;
+  static inline int Hunter_exp = 0, Hunter_expNext = 1500;
   static inline int Hunter_KillNum = 0;
   static inline int Hunter_GaE = 0;  // good and evil, -100 to 100
-  static inline int Human_Atk = 0, Human_Def = 0, Human_Crit = 0;
-  static inline float Human_MoveSpeed = 0;
+  static inline int Human_Atk = 150, Human_Def = 450, Human_Crit = 0;
+  static inline float Human_MoveSpeed = 1.5f;
   static inline bool IsInstantaneousReaction_on = false;
 
   // What his buttons ask for.

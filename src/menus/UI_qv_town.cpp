@@ -114,6 +114,15 @@ const std::string& remarkOf(const Service& service) {
   return Game::User_Num == kRentedTank && !service.inRented.empty() ? service.inRented : service.inVehicle;
 }
 
+// What is too long for one line of the bubble breaks where the speaker draws breath.
+std::string inTwoLines(const std::string& speech) {
+  constexpr std::size_t kLineLength = 11;
+  std::u32string letters = decodeUtf8(speech);
+  const std::size_t pause = letters.find_first_of(U"，！》");
+  if (letters.size() > kLineLength && pause < letters.size() - 1) letters.insert(pause + 1, U"\n");
+  return encodeUtf8(letters);
+}
+
 // A tab of the page, or the door: into the town's streets, into a ship's cabin or out of it.
 class UI_qv_town_Tag : public Component {
  public:
@@ -220,7 +229,7 @@ void UI_qv_town::openService(const std::string& name) {
   ui::show(object(), "Clerk");
   ui::image(object(), "Npc_icon").art = service.portrait;
   ui::label(object(), "Npc_name").text = service.clerk;
-  ui::label(object(), "Npc_sayText").text = atSea ? service.greetingAtSea : service.greeting;
+  ui::label(object(), "Npc_sayText").text = inTwoLines(atSea ? service.greetingAtSea : service.greeting);
 
   if (hasTemplate(service.panel)) {
     Ref<Object>& counter = counters[service.panel];

@@ -12,7 +12,7 @@ class Game_Hunter : public Component {
 
   static inline int Hunter_lv = 1;
   static inline int Hunter_exp = 0;
-  static inline int Hunter_expNext = 0;
+  static inline int Hunter_expNext = 1500;
   static inline int Hunter_GaE = 0;                      // good-evil value; negative is evil
   static inline std::string Hunter_name = "迷惘的猎人";  // title
   static inline std::string Hunter_power_name = "--";    // rank by kill ratio

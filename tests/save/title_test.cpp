@@ -24,7 +24,7 @@ TEST(Title, ANameLosesItsTagsAndItsExcess) {
   play("wait 0.1\npress \"确定\"\nexpect protected Name == \"一二三四五六七八九十一二\"");
 }
 
-TEST(Title, ImportAndDeleteSaySoAndTouchNoStore) {
+TEST(Title, ImportSaysSoAndAHastyDeleteTouchesNoStore) {
   play("protected Name \"阿铁\"\nprotected Game_timer 36065\nstart\nwait 0.5\nexpect text \"游戏时间：10:01:05\"");
   const auto keys = std::pair(plain().keys(), secure().keys());
   play(R"(press "导入存档"
@@ -40,7 +40,9 @@ TEST(Title, ImportAndDeleteSaySoAndTouchNoStore) {
           press "知道了"
           press "Close"
           press "删除存档"
-          until text "尚未开放" within 1)");
+          until text "是否删除本地存档" within 1
+          press "Delete"
+          wait 1)");
   EXPECT_EQ(std::pair(plain().keys(), secure().keys()), keys);
 }
 
