@@ -1,5 +1,7 @@
 #pragma once
 // A new game's tank and bag in the test yard, with a page of the menu open.
+#include <ranges>
+
 #include "core/yard.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"
@@ -33,7 +35,7 @@ inline void expectTip(const std::string& text) {
 
 inline Object& widgetNamed(const std::string& path) {
   const std::string first = path.substr(0, path.find('/'));
-  for (const Ref<ui::Panel>& panel : ui::Panel::running()) {
+  for (const Ref<ui::Panel>& panel : ui::Panel::running() | std::views::reverse) {  // the newest first
     bool holds = false;
     panel->object().eachBelow<ui::Widget>([&](const ui::Widget& part) { holds |= part.object().name == first; });
     if (holds) return ui::part(panel->object(), path);
