@@ -176,6 +176,8 @@ void RoleAttributes::ReTurn_Buff(int timer) {
 }
 
 void RoleAttributes::tick(int seconds) {
+  // Tints stop at the first empty slot, so a weapon that was taken off must leave none.
+  std::erase_if(Sprite_all, [](const Ref<Sprite>& picture) { return !picture && picture.key() != 0; });
   runs(Sprite_timer, seconds);
   if (Sprite_timer <= 0 && Sprite_Color != Sprite_Color_default) Sprite_ReTurn(Sprite_Color_default, 0);
   if (!Pressure_on) {

@@ -127,10 +127,11 @@ void RoleAttributes::TipType(const std::string& Type) {
   Tip_Type_obj->activate(!IsHide && !IsHideInWater && CanLock);
 }
 
-// Puts an effect over the unit, scaled from the size it is drawn for to that of the unit's picture.
+// Puts an effect over the unit, scaled from the size it is drawn for to that of the unit's body. That is the picture
+// which casts the shadow: the first tinted one of a tank may be a gun barrel.
 Object& RoleAttributes::wear(std::string_view effect, float effectSize, float ownSize) {
   Object& worn = spawnPrefab(effect, object().place(), object().angle());
-  if (const Sprite* picture = mainPicture()) {
+  if (const Sprite* picture = Sprite_Shadow ? Sprite_Shadow.get() : mainPicture()) {
     const float size = ownSize > 0 ? ownSize * picture->object().scale().x : widthOf(*picture);
     if (size > 0) worn.localScale(size / effectSize);
   }

@@ -159,4 +159,18 @@ TEST_F(Status, InstantDamageSparesBosses) {
   EXPECT_NEAR(lost(robot), 20'500, 2050);
 }
 
+TEST_F(Status, IceAndTintsFitTheHullWhateverGunsComeAndGo) {
+  Object& tank = spawn(
+      "{RoleAttributes: {Hp: 100, Hp_max: 100, Sprite_all: [./Gun, ./Hull], Sprite_Shadow: ./Hull},"
+      " children: {Gun: {sprite: {art: disc, size: 0.3}}, Hull: {sprite: {art: disc, size: 2.56}}}}");
+  RoleAttributes& stats = tank.get<RoleAttributes>();
+  runFrames(1);
+  stats.Debuff_Freeze(1);
+  EXPECT_NEAR(stats.Debuff_Freeze_obj->scale().x, 1, 0.01f);
+
+  destroy(tank.at("Gun"));
+  runSeconds(3);
+  EXPECT_EQ(tank.at("Hull").get<Sprite>().colour, stats.Sprite_Color_default);
+}
+
 }  // namespace
