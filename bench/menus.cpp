@@ -6,8 +6,10 @@
 #include "core/Game.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/loop.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"
+#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_qv_town.h"
@@ -15,14 +17,14 @@
 
 namespace {
 
-// A new tank before Lado's gate, once for all pages.
+// A new tank before Lado's gate.
 void standInLado() {
-  if (Game::Scene_TagObj && Game::Scene_TagObj->name == Game::kHomeArea) return;
   if (!screen::isOpen()) screen::open(false);
   plain().setInt("Task_Main_ID", 2);
   openScene("playing");
   runSeconds(5);
   Game::RePos();
+  UI_All::AllClose();
   runSeconds(5);
   Camera::main()->enable(false);  // the land behind the menu has a benchmark of its own
 }
@@ -33,6 +35,7 @@ double secondsOfFrame() {
   runFrames(1);
   const std::chrono::duration<double> logic = std::chrono::steady_clock::now() - begun;
   screen::draw(ui::draw);
+  screen::present();
   return logic.count() + screen::statistics().ownSeconds;
 }
 
@@ -81,6 +84,8 @@ void MenuPage(benchmark::State& state, void (*open)()) {
   state.counters["first_ms"] = opening(open);
   state.counters["open_ms"] = std::min({opening(open), opening(open), opening(open)});
   for (auto _ : state) state.SetIterationTime(std::max(medianOfFrames() - backdrop, 1e-6));
+  closeMenu();
+  loop::shutDown();
 }
 
 template <int page>

@@ -96,6 +96,14 @@ void view(const Camera& camera, Rect box) {
   popClip();
 }
 
+void stillView(const Camera& camera, Rect box, bool anew) {
+  const Rect exact = Painter::canvas().toPixels(box);
+  const Rect piece{std::round(exact.x), std::round(exact.y), std::round(exact.width), std::round(exact.height)};
+  if (!anew && gpu::paintKept(piece)) return;
+  view(camera, box);
+  gpu::keep(piece);
+}
+
 void pushClip(Rect box) {
   const Rect outer = gpu::clip(), inner = Painter::canvas().toPixels(box);
   outerClips.push_back(outer);

@@ -30,6 +30,8 @@ void line(Vec2 from, Vec2 to, float width, Color colour);
 void text(const std::string& text, Rect box, const TextStyle& style, Anchor anchor = Anchor::Middle);
 // What the camera sees, as a window in the interface: the map, a race.
 void view(const Camera& camera, Rect box);
+// The same for a world that stands still: it is only drawn anew when asked, or when the box has moved. One at a time.
+void stillView(const Camera& camera, Rect box, bool anew);
 
 // Clips nest: each is cut to the one before it.
 void pushClip(Rect box);

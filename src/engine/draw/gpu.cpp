@@ -119,6 +119,8 @@ struct State {
   int quads = 0;
   Texture texture = 0;
   Rect clip;
+  Texture kept = 0;
+  Rect keptPiece;
   bool countOverdraw = false;
   screen::Statistics statistics;
   Clock::time_point frameStart;
@@ -354,6 +356,24 @@ void clear(Color colour) {
   const DriverTime time;
   glClearColor(colour.r, colour.g, colour.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void keep(Rect piece) {
+  flush();
+  const DriverTime time;
+  if (!state.kept) state.kept = makeTexture(1, 1, nullptr, GL_CLAMP_TO_EDGE);
+  state.keptPiece = piece;
+  glBindTexture(GL_TEXTURE_2D, state.kept);
+  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, int(piece.x), state.window.height - int(piece.y + piece.height),
+                   int(piece.width), int(piece.height), 0);
+}
+
+bool paintKept(Rect piece) {
+  if (!state.kept || piece != state.keptPiece) return false;
+  Vertex* vertex = quad(state.kept);
+  for (const Vec2 share : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+    *vertex++ = {Vec2{piece.x, piece.y} + scaled(piece.size(), share), {share.x, 1 - share.y}, {1, 1, 1, 1}};
+  return true;
 }
 
 void beginCoat(const CoatStyle& style) {

@@ -53,6 +53,10 @@ void clip(Rect);
 Rect clip();
 void clear(Color);  // within the clip
 
+// One piece of the picture so far can be kept, and painted again in later frames where it was.
+void keep(Rect);
+bool paintKept(Rect);  // false: that piece is not the one kept
+
 // Between these two, quads are the edge of a coat: `uv` is the place in the world, `tint.r` the depth inside that
 // edge, `tint.g` the brightness.
 struct CoatStyle {

@@ -150,10 +150,14 @@ void Bar::drawBar(const Placement& at, Rect track) {
 void CameraView::fields(Fields& f) {
   Widget::fields(f);
   f("camera", camera);
+  f("still", still);
 }
 
 void CameraView::draw(const Placement& at) {
-  if (camera && camera->isActive()) canvas::view(camera->get<Camera>(), at.box);
+  if (!camera || !camera->isActive()) return;
+  if (!still) return canvas::view(camera->get<Camera>(), at.box);
+  const Vec2 eye = camera->place();
+  canvas::stillView(camera->get<Camera>(), at.box, std::exchange(takenFrom_, eye) != eye);
 }
 
 }  // namespace engine::ui

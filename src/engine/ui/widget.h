@@ -1,6 +1,7 @@
 #pragma once
 // Panels, and the widgets that only show something. Places are pixels of the logical screen, with y up;
 // the place of an outermost panel counts from the middle of the screen.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -135,9 +136,14 @@ class Bar : public Widget {
 class CameraView final : public Widget {
  public:
   Ref<Object> camera;
+  bool still = false;  // a photograph, taken when it appears or its camera moves: for wide views of a paused world
 
   void fields(Fields& f) override;
+  void enabled() override { takenFrom_.reset(); }
   void draw(const Placement&) override;
+
+ private:
+  std::optional<Vec2> takenFrom_;
 };
 
 }  // namespace engine::ui
