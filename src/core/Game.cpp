@@ -32,8 +32,6 @@ COMPONENT(Game);
 
 namespace {
 
-constexpr int kTapToMove = 0, kJoystick = 1, kKeyboard = 2;  // control schemes
-
 void resetBlackboard() {
   Game::InTown = Game::Stop = Game::BulletTime_on = Game::PlayGame_on = Game::Dead = false;
   Game::InSide_on = Game::Safe_on = Game::HumanFight_on = false;

@@ -17,6 +17,9 @@ enum BodyNumber : int {
   kThirdDreamer = 6,
 };
 
+// How the player steers (Game::KeyCode_Num).
+enum ControlScheme : int { kTapToMove, kJoystick, kKeyboard };
+
 // The world controller. Its statics are the blackboard on which everybody reads who is played, where, and whether
 // the world stands still; they outlive a reload of the world scene.
 class Game : public Component {
@@ -161,10 +164,10 @@ class Game : public Component {
   static inline bool User_Observer_Camera_Pos_Left = false, User_Observer_Camera_Pos_Right = false;
 
   // Settings and requests.
-  static inline int KeyCode_Num = 1;        // 0 tap to move, 1 touch joystick, 2 keyboard
-  static inline int KeyCode_8Dir = 0;       // keys move in eight directions
-  static inline bool ReTurn = false;        // request: tick now, and store settings and timers
-  static inline bool GC_ReTurn_on = false;  // track marks and debris clear themselves while it is set
+  static inline int KeyCode_Num = kJoystick;  // a ControlScheme
+  static inline int KeyCode_8Dir = 0;         // keys move in eight directions
+  static inline bool ReTurn = false;          // request: tick now, and store settings and timers
+  static inline bool GC_ReTurn_on = false;    // track marks and debris clear themselves while it is set
 
   // Asks everybody whose view depends on the body, the party or the equipment to refresh.
   static void Game_AllReTurn();

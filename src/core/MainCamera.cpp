@@ -76,10 +76,14 @@ void MainCamera::LookAtTagObj(Ref<Object> Obj) {
   Tag_obj = Obj;
 }
 
+const char* MainCamera::stepKey() {
+  if (isOnFootPlace()) return "MC_Human";
+  return Game::inTank() ? "MC_Tank" : Game::User_Num == kShip ? "MC_Ship" : "MC_Human";
+}
+
 void MainCamera::MC_Set(int value) {
   MC_NowValue = value;
-  const bool afoot = isOnFootPlace() || (!Game::inTank() && Game::User_Num != kShip);
-  plain().setInt(afoot ? "MC_Human" : Game::inTank() ? "MC_Tank" : "MC_Ship", value);
+  plain().setInt(stepKey(), value);
   ReTurn_on = true;
 }
 

@@ -22,7 +22,8 @@ class MainCamera : public Component {
 
   static void LookAtTag(Vec2 V3);  // Game::Null_V3 ends the look
   static void LookAtTagObj(Ref<Object> Obj);
-  static void MC_Set(int value);  // forces the zoom step of the present kind of body
+  static const char* stepKey();   // where the zoom step of the present kind of body is stored
+  static void MC_Set(int value);  // forces that step
 
   void ReTurnMainCamera();
   void ReTurnJoystickMap();

@@ -22,7 +22,6 @@ namespace {
 constexpr int kRemark = 0, kList = 1;
 constexpr int kOfferStep = 1, kTradeStep = script::stepAfterChoice(kOfferStep, 1);
 constexpr int kNoFeel = 999;
-constexpr int kKeyboard = 2;
 constexpr int kAutoSeconds = 3;
 constexpr const char* kAutoKey = "SayAuto";
 constexpr const char* kCompanions[] = {"Louis", "Kaluo", "Luka", "Lina", "Nina", "Palu", "Leo", "Kalan"};

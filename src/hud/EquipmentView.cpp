@@ -201,11 +201,11 @@ void showSidePanel(Object& panel, Kind kind) {
   const bool wide = isSetUpHere || parts::isWeapon(kind);
   ui::part(panel, "View").localPlace({wide ? -150.f : 0.f, 0});
   ui::part(panel, "Card/Close").localPlace({wide ? 604.f : 268.f, 298});
-  ui::show(panel, "SetWeapon", parts::isWeapon(kind));
-  ui::show(panel, "SetCpu", cpu);
-  ui::show(panel, "SetCpu/Intercept", cpu && Player::IsIntercept_on);
-  ui::show(panel, "SetCpu/ReactionTime", cpu && Player::IsReactionTime_on);
-  ui::show(panel, "SetChassis", chassis);
+  ui::show(panel, "Panel_3jqv_SetWeapon", parts::isWeapon(kind));
+  ui::show(panel, "Panel_3jqv_SetCpu", cpu);
+  ui::show(panel, "Panel_3jqv_SetCpu/Intercept", cpu && Player::IsIntercept_on);
+  ui::show(panel, "Panel_3jqv_SetCpu/ReactionTime", cpu && Player::IsReactionTime_on);
+  ui::show(panel, "Panel_3jqv_SetChassis", chassis);
 }
 
 void showOwnedPart(Object& panel) {
@@ -229,7 +229,7 @@ std::string partSheet(const std::string& model, const std::string& instance) { r
 void fillOwnedPart(Object& panel) {
   if (std::exchange(UI_All::Panel_3Jqv_WeaponView_ReTurn, false)) showOwnedPart(panel);
   // In every frame: the tank works out a shell's attack only after the launcher was chosen.
-  if (Object& side = ui::part(panel, "SetChassis"); side.ownActive()) fillChassisSide(side);
+  if (Object& side = ui::part(panel, "Panel_3jqv_SetChassis"); side.ownActive()) fillChassisSide(side);
 }
 
 void showCatalogueEntry(Object& panel) {

@@ -14,7 +14,7 @@ std::vector<Ref<CloseKey>> closeKeys;
 
 }  // namespace
 
-bool keysDrive() { return Game::KeyCode_Num == 2; }
+bool keysDrive() { return Game::KeyCode_Num == kKeyboard; }
 
 bool keysAreFree() { return !CloseKey::topmost() && !UI_All::SetDevice_on && !UI_NpcSay::NpcSay_on; }
 

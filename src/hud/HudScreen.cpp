@@ -37,8 +37,6 @@ class PlayerCamera : public Component {
 };
 COMPONENT(PlayerCamera);
 
-const RoleAttributes* bodyStats() { return Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr; }
-
 std::string mapLine() {
   if (Game::IsInDream_on) return "地图:" + UI_fire::Town_name;
   return join("地图:", UI_fire::Town_name, " [", padded(Game::Game_date_hour, 2), ":",
@@ -101,7 +99,9 @@ void TargetBar::fill() {
   bar->value = barShare(UI_fire::Npc_Hp_bar_Hp, UI_fire::Npc_Hp_bar_HpMax);
   health->text = UI_fire::Npc_Hp_bar_Hp < 1 ? "" : withDecimals(bar->value * 100, 2) + "%";
   name->text = text::literal(UI_fire::Npc_Name);
-  icon->art = ui::artOr(UI_fire::Npc_iconName, "glyph_lock_next");
+  // The blank portrait is a man's outline, which suits neither an ant nor a tank.
+  const std::string& portrait = UI_fire::Npc_iconName;
+  icon->art = ui::artOr(portrait == "Npc_0" ? "" : portrait, "glyph_lock_next");
 
   rank->text = UI_fire::Buff_Tip_Type1;
   kind->text = UI_fire::Buff_Tip_Type2;
@@ -200,7 +200,7 @@ void HudScreen::writeStatus() {
 
 // The bar shows the armour while there is any, then the health; the edge of the screen pulses harder as that falls.
 void HudScreen::writeBody() {
-  const RoleAttributes* body = bodyStats();
+  const RoleAttributes* body = statsOf(Game::Player_obj);
   label_qili->text = body ? bodyLine(body->IsMechanics) : "";
   if (!body) {
     Bar_Player_HP->value = 0;
@@ -226,7 +226,7 @@ void HudScreen::showMenuFrame(bool open) {
 void HudScreen::showIndicators() {
   if (Button_PetUse) Button_PetUse->activate(Game_Pet::User_Pet_Num != 0 && !Game::User_OnlyOne);
   petViewMark->activate(Game::Pet_UseSee_on);
-  const RoleAttributes* body = bodyStats();
+  const RoleAttributes* body = statsOf(Game::Player_obj);
   empMark->activate(body && body->Debuff_Emp_on);
 }
 

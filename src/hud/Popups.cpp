@@ -34,13 +34,13 @@ void fillBuy(Object& panel) {
   const std::int64_t total = std::int64_t(price) * UI_All::SetNum;
   UI_All::ItemsBuy_Price = clampCount(total);
 
-  ui::image(panel, "Icon").art = itemArt(id);
-  write(panel, "Name", Yellowish + Game_Items::nameOf(id));
-  write(panel, "Owned", join(Yellowish, "拥有数量：", Blue, secure().getInt(id)));
-  write(panel, "Price", join(Yellowish, "价格：", Blue, price));
-  write(panel, "Text", Grey + plain().getText(id + "_tip"));
+  ui::image(panel, "Panel_ItemsBuy_icon").art = itemArt(id);
+  write(panel, "Panel_ItemsBuy_label_name", Yellowish + Game_Items::nameOf(id));
+  write(panel, "Panel_ItemsBuy_label_num", join(Yellowish, "拥有数量：", Blue, secure().getInt(id)));
+  write(panel, "Panel_ItemsBuy_label_buy", join(Yellowish, "价格：", Blue, price));
+  write(panel, "Panel_ItemsBuy_label_tip", Grey + plain().getText(id + "_tip"));
   const bool affordable = secure().getInt("Gold") >= total;
-  write(panel, "Total",
+  write(panel, "Panel_ItemsBuy_label_buyAll",
         Yellowish + "买入价格：" + (affordable ? join(Yellow, total, Yellowish, " 金币") : Red + "缺少金币"));
   write(panel, "Quantity", join(White, UI_All::SetNum));
 }
@@ -53,11 +53,11 @@ void fillSale(Object& panel) {
   const std::string name = Blue + Game_Items::nameOf(id);
   ui::image(panel, "Icon").art = itemArt(id);
   if (UI_All::SetNum < 1)
-    write(panel, "Text", Red + "选择数量");
+    write(panel, "Panel_ItemsSale_label_tip", Red + "选择数量");
   else if (UI_All::ItemsSale_Price < 1)
-    write(panel, "Text", Red + "无法卖出 " + name);
+    write(panel, "Panel_ItemsSale_label_tip", Red + "无法卖出 " + name);
   else
-    write(panel, "Text",
+    write(panel, "Panel_ItemsSale_label_tip",
           join(Yellowish, "卖出 ", name, Yellowish, "\n将获得 ", Yellow, UI_All::ItemsSale_Price, Yellowish, " 金币"));
   write(panel, "Quantity", join(White, UI_All::SetNum));
 }
@@ -75,6 +75,10 @@ void fillFax(Object& panel) {
   write(panel, "Text",
         join("传送位置\n\n", map, " [ X：", withDecimals(plain().getFloat("FixedPointFax_Csys_x"), 1), " Y：",
              withDecimals(plain().getFloat("FixedPointFax_Csys_y"), 1), " ]"));
+}
+
+void switchFax(bool open) {
+  if (!open) UI_3Jqv_Mima::TagObj = nullptr;
 }
 
 void fillCompanionPicker(Object&) {
@@ -106,7 +110,7 @@ void forgetGoods() {
 }
 
 void fillAdvertShop(Object& panel) {
-  write(panel, "Points", join(secure().getInt("Ad_videoScore")));
+  write(panel, "label_ShopAds_tip", join(secure().getInt("Ad_videoScore")));
   const int tab = UI_All::Panel_3Jqv_ShopAds_TabNum;
   if (tab != 0 && tab != 1) return;
   ui::show(panel, "Tab0", tab == 0);
@@ -133,8 +137,9 @@ void askImportDrivingData(Object& panel) {
 
 void showDamage(Object& panel) {
   const std::int64_t dealt = std::accumulate(Game::Dps_atk.begin(), Game::Dps_atk.end(), std::int64_t(0));
-  write(panel, "AllDealt", join(dealt));
-  write(panel, "AllTaken", join(std::accumulate(Game::Dps_behit.begin(), Game::Dps_behit.end(), std::int64_t(0))));
+  write(panel, "label_Dps_AtkAll", join(dealt));
+  write(panel, "label_Dps_BeHitAll",
+        join(std::accumulate(Game::Dps_behit.begin(), Game::Dps_behit.end(), std::int64_t(0))));
 
   const auto figure = [](int value) { return value < 1 ? "-" : join(value); };
   for (int slot = 0; slot < 4; ++slot) {
@@ -147,11 +152,11 @@ void showDamage(Object& panel) {
     }
     Object& row = *ui::part(panel, "List").children()[slot];
     const int own = Game::Dps_atk[slot];
-    ui::image(row, "Icon").art = ui::artOr(portrait, "");
-    write(row, "Name", text::literal(name));
-    write(row, "Dealt", figure(own));
-    write(row, "Taken", figure(Game::Dps_behit[slot]));
-    write(row, "Share", own < 1 || dealt < 1 ? "-" : withDecimals(own * 100.0 / double(dealt), 2) + "%");
+    ui::image(row, "icon_Dps_icon").art = ui::artOr(portrait, "");
+    write(row, "label_Dps_name", text::literal(name));
+    write(row, "label_Dps_atk", figure(own));
+    write(row, "label_Dps_behit", figure(Game::Dps_behit[slot]));
+    write(row, "label_Dps_rate", own < 1 || dealt < 1 ? "-" : withDecimals(own * 100.0 / double(dealt), 2) + "%");
   }
 }
 
@@ -162,7 +167,7 @@ void fillNotes(Object& panel) {
   if (pages.empty()) return;
   int& page = UI_All::Panel_3Jqv_NoteTip_num;
   page = clamp(page, 0, pages.size() - 1);
-  write(panel, "Text", Yellowish + pages[page]);
+  write(panel, "Panel_3Jqv_NoteTip_label", Yellowish + pages[page]);
   write(panel, "Page", join(page + 1, " / ", pages.size()));
 }
 
@@ -176,7 +181,7 @@ void switchNotes(bool open) {
 void fillTip(Object& panel) {
   constexpr float kLeast = 64, kMost = 380, kAbove = 56, kBelow = 112;
   const std::string& lines = UI_All::Panel_3Jqv_Tip_text;
-  ui::Label& label = ui::label(panel, "Text");
+  ui::Label& label = ui::label(panel, "Panel_3Jqv_Tip_label");
   label.text = Yellowish + lines.substr(lines.starts_with('\n') ? 1 : 0);
 
   const float needed = label.bounds().height, height = clamp(needed, kLeast, kMost);
@@ -187,6 +192,10 @@ void fillTip(Object& panel) {
   ui::part(panel, "Title").localPlace({0, half - 2});
   ui::part(panel, "Scroll").localPlace({0, (kBelow - kAbove) / 2});
   ui::part(panel, "Close").localPlace({0, 58 - half});
+}
+
+void switchTip(bool open) {
+  if (!open) UI_All::Panel_3Jqv_Tip_text.clear();
 }
 
 using All = UI_All;
@@ -204,10 +213,7 @@ const Popup kPopups[] = {
      .isOpen = &All::Panel_3Jqv_FixedPointFax_on,
      .panel = "Panel_3Jqv_FixedPointFax",
      .fill = fillFax,
-     .switched =
-         [](bool open) {
-           if (!open) UI_3Jqv_Mima::TagObj = nullptr;
-         }},
+     .switched = switchFax},
     {.id = All::SelectApc,
      .isOpen = &All::Panel_3Jqv_SelectApc_on,
      .panel = "Panel_3Jqv_SelectApc",
@@ -268,10 +274,7 @@ const Popup kPopups[] = {
      .panel = "Panel_3Jqv_Tip",
      .appear = scrollToTop,
      .fill = fillTip,
-     .switched =
-         [](bool open) {
-           if (!open) All::Panel_3Jqv_Tip_text.clear();
-         },
+     .switched = switchTip,
      .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
 };
 

@@ -84,13 +84,15 @@ COMPONENT(KeyList);
 void UI_2Jqv_SetKeyCode::StartGetKeyCode() {
   Key_list.clear();
   for (const Action& action : kActions) {
-    std::string name = plain().getText(action.storeKey);
-    if (name.empty()) name = action.defaultKey;
-    if (!isBindable(name)) name = "None";
-    plain().setText(action.storeKey, name);
-    *action.binding = Key(name);
+    if (plain().getText(action.storeKey).empty()) plain().setText(action.storeKey, action.defaultKey);
+    *action.binding = ResetKeyCode(action.storeKey);
     Key_list.push_back(action.storeKey);
   }
+}
+
+Key UI_2Jqv_SetKeyCode::ResetKeyCode(const std::string& ID) {
+  if (!isBindable(plain().getText(ID))) plain().setText(ID, "None");
+  return Key(plain().getText(ID));
 }
 
 void UI_2Jqv_SetKeyCode::initialization() {

@@ -46,6 +46,8 @@ class UI_2Jqv_SetKeyCode : public Component {
 
   // Loads the bindings; an action that has none stored gets its default key.
   static void StartGetKeyCode();
+  // The binding that is stored under this key; a name that cannot be bound is stored as "None".
+  static Key ResetKeyCode(const std::string& ID);
   // Puts every action back on its default key.
   static void initialization();
   // What is printed on the key: "1" for Alpha1, "Esc" for Escape; empty for none.

@@ -45,7 +45,7 @@ void UI_button_move::tap(Vec2 point) {
     sendCompanion(*companion, point);
   } else if (Game::Player_Sniper) {
     if (!Game::IsFire) instantiate(*Hit_Effect, point, Hit_Effect->angle());
-  } else if (Game::KeyCode_Num != 1 && !Game::User_Observer && !Game::ActionStop) {
+  } else if (Game::KeyCode_Num != kJoystick && !Game::User_Observer && !Game::ActionStop) {
     Game::Running_OnClick = true;
     leaveMarker(*Effect, point);
   }

@@ -25,7 +25,7 @@ constexpr Color kShown{1, 1, 1, 1}, kHidden{0, 0, 0, 0}, kGreyed{0.4f, 0.4f, 0.4
 
 bool suitsBody(const std::string& id) {
   const QuickItems* family = QuickItems::familyOf(id);
-  const auto* body = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
+  const RoleAttributes* body = statsOf(Game::Player_obj);
   return family && body && family->suits != (body->IsMechanics ? QuickItems::TheLiving : QuickItems::Machines);
 }
 
@@ -227,9 +227,8 @@ void UI_button_skill::refreshSlot(Player& tank) {
   if (empty || broken) button().colour = kOutOfAction;
   if (works && !on) (tank.Fire_Weapon_on[slot()] ? state_Auto : state_Auto_off)->colour = kShown;
   warn(lacksTarget ? "缺少\n目标" : "");
-  label_bullet->text = join(empty || broken ? "[FF2500FF]" : "[FFFFFFFF]", broken    ? "损坏"
-                                                                           : counted ? join(shells)
-                                                                                     : "-");
+  const std::string count = counted ? join(shells) : "-";
+  label_bullet->text = (empty || broken ? "[FF2500FF]" : "[FFFFFFFF]") + (broken ? "损坏" : count);
 }
 
 void UI_button_skill::dressSlot(const std::string& model) {
@@ -261,9 +260,10 @@ void UI_button_skill::refreshFitting(const std::string& id, bool lacksSomething)
 
 void UI_button_skill::refreshSpecialShell() {
   slideTo(Special::AuxiliaryDeviceID.empty() ? 0 : 1);
-  if (const UI_button_skill* gun = linked(launcherSlot()); gun && gun->timer > timer) {
+  if (UI_button_skill* gun = linked(launcherSlot()); gun && gun->timer > timer) {
     timer = gun->timer;
     on = gun->on;
+    ReTurnCD = gun->ReTurnCD = 1;
   }
   refreshFitting(Special::SpecialWeaponID, !Special::Use_SpecialWeapon_Can);
 }

@@ -2,20 +2,17 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "menus/VehicleView.h"
 #include "vehicles/Player.h"
 #include "vehicles/Player_Replace.h"
 
 COMPONENT(UI_button_slow);
 
 namespace {
-
-Vehicle* drivenVehicle() {
-  const bool drives = Game::User_Num == kOwnTank || Game::User_Num == kShip || Game::User_Num == kRentedTank;
-  return drives && Game::Player_obj ? Game::Player_obj->find<Vehicle>() : nullptr;
-}
 
 const char* normalMessage() { return Game::User_Num == kShip ? "船舰行驶速度正常" : "战车行驶速度正常"; }
 
@@ -45,15 +42,14 @@ void UI_button_slow::enabled() {
 void UI_button_slow::lateFrame() {
   Vehicle* vehicle = drivenVehicle();
   if (!vehicle) return slide(false);
-  timer += frameTime();
-  if (timer < 1 && !ReTurn) return;
-  timer = 0;
-  ReTurn = false;
-  check(*vehicle);
+  if (std::exchange(ReTurn, false)) timer = 1;
+  if (hasPassed(timer, 1)) check(*vehicle);
 }
 
 void UI_button_slow::check(Vehicle& vehicle) {
-  const bool ownTank = Game::User_Num == kOwnTank, broken = vehicle.Naijiu_Power<1, heavy = overload(vehicle)> 0;
+  const bool ownTank = Game::User_Num == kOwnTank;
+  const bool broken = vehicle.Naijiu_Power < 1;
+  const bool heavy = overload(vehicle) > 0;
   if (broken) {
     showSlowed("引擎损坏，请尽快回城镇维修", false);
   } else if (heavy && ownTank && vehicle.stats().Sp_max < 1) {

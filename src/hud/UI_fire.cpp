@@ -83,7 +83,7 @@ bool isFreeForActions() {
 }
 
 bool hunterIsPoweredUp() {
-  const auto* stats = Game::Player_human_obj_Tag ? Game::Player_human_obj_Tag->find<RoleAttributes>() : nullptr;
+  const RoleAttributes* stats = statsOf(Game::Player_human_obj_Tag);
   return stats && stats->Buff_Power_timer > 0 && Game::User_Num == kHunter;
 }
 
@@ -169,7 +169,7 @@ void UI_fire::showPanel(const std::string& name, bool shown) {
 
 void UI_fire::KeyCode_ReTurn() {
   const bool free = isFreeForActions();
-  screen->joystick->activate(free && Game::KeyCode_Num == 1 && !Game::Player_Sniper);
+  screen->joystick->activate(free && Game::KeyCode_Num == kJoystick && !Game::Player_Sniper);
   screen->commonButtons->activate(free);
   screen->observerPad->activate(Game::User_Observer);
 

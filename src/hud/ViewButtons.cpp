@@ -16,19 +16,14 @@ class UI_MC_button : public HudButton {
 
   void fields(Fields& f) override { f("Num", Num); }
   void pressed() override {
-    plain().setInt(stepKey(), plain().getInt(stepKey()) + (Num == 1 ? 1 : -1));
+    const char* step = MainCamera::stepKey();
+    plain().setInt(step, plain().getInt(step) + (Num == 1 ? 1 : -1));
     MainCamera::ReTurn_on = true;
   }
 
  private:
   Key key() const override { return Num == 1 ? UI_2Jqv_SetKeyCode::Map_Up : UI_2Jqv_SetKeyCode::Map_Down; }
   bool hearsKey() const override { return !UI_fire::UI_open && keysAreFree(); }
-
-  static const char* stepKey() {
-    if (Game::Tank_Or_Human == 1 || Game::HumanFight_on) return "MC_Human";
-    if (Game::User_Num == kOwnTank || Game::User_Num == kRentedTank) return "MC_Tank";
-    return Game::User_Num == kShip ? "MC_Ship" : "MC_Human";
-  }
 };
 COMPONENT(UI_MC_button);
 

@@ -21,8 +21,6 @@ const std::string& Yellow = UI_All::Color_Yellow;
 const std::string& Blue = UI_All::Color_Blue;
 const std::string& Grey = UI_All::Color_Grey;
 
-constexpr int kKeyboard = 2;
-
 // Where things are.
 
 std::string coordinates(Vec2 cell, Vec2 place) {
@@ -146,7 +144,7 @@ const std::map<int, void (*)()> kDeeds = {
 };
 
 const char* schemeName() {
-  if (Game::KeyCode_Num != kKeyboard) return Game::KeyCode_Num == 1 ? "摇杆移动" : "点击移动";
+  if (Game::KeyCode_Num != kKeyboard) return Game::KeyCode_Num == kJoystick ? "摇杆移动" : "点击移动";
   return Game::KeyCode_8Dir == 0 ? "鼠键8方向+手柄控制" : "鼠键自动方向+手柄控制";
 }
 

@@ -12,8 +12,6 @@
 
 namespace {
 
-enum ControlMode { kTapMode = 0, kStickMode = 1, kKeyMode = 2 };
-
 // Stick and keys speak of the screen, which may be turned.
 float viewAngle() { return UI_fire::Camera_Tag ? UI_fire::Camera_Tag->angle() : 0; }
 
@@ -69,7 +67,7 @@ void Vehicle::advance(float distance) {
 
 void Vehicle::driveToTappedSpot() {
   if (!Game::Running_OnClick || !canMove()) return;
-  if (Game::KeyCode_Num != kStickMode && Game::Running_ByOutDian_timer <= 0 && hasTappedSpot()) {
+  if (Game::KeyCode_Num != kJoystick && Game::Running_ByOutDian_timer <= 0 && hasTappedSpot()) {
     Rot_z = heading(object().place(), Game::Move_TagPos, Rot_z);
     if (Game::Move_TagPos != MovePos_Now || distance(object().place(), Game::Move_TagPos) > 1) {
       MoveRot_SpeedUp = 1;
@@ -83,7 +81,7 @@ void Vehicle::driveToTappedSpot() {
 }
 
 void Vehicle::driveByKeys() {
-  if (Game::KeyCode_Num != kKeyMode || !takesOrders()) return;
+  if (Game::KeyCode_Num != kKeyboard || !takesOrders()) return;
   const MoveKeys keys;
   const Vec2 pad = input::stick();
   if (!keys.any() && pad == Vec2{}) return letGoOfControls();
@@ -109,7 +107,7 @@ void Vehicle::driveByStick() {
     if (Running_Joystick) Game::Running_OnClick = false;
     letGoOfControls();
   }
-  if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kStickMode || Game::Running_OnClick || !takesOrders()) return;
+  if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kJoystick || Game::Running_OnClick || !takesOrders()) return;
   const Vec2 stick = ui::Joystick::value();
   driveToward(viewAngle() + heading({}, stick), length(stick));
 }
@@ -127,7 +125,7 @@ void Vehicle::wearOffMoveDisable() {
 
 void Vehicle::endFinishedTapDrive() {
   if (!Game::Running_OnClick) return;
-  if (Game::KeyCode_Num == kStickMode) {
+  if (Game::KeyCode_Num == kJoystick) {
     if (hasPassed(Running_Off_Key_timer, 1)) Game::Running_OnClick = false;
   } else if (Game::Running_ByOutDian_timer <= 0) {
     if (hasTappedSpot() && distance(object().place(), Game::Move_TagPos) >= 0.1f) return;

@@ -137,6 +137,21 @@ TEST(Widgets, ATweenTurnsRoundWhereItStandsAndRunsWhileTheGameIsPaused) {
   EXPECT_EQ(ui::image(root, "Box").colour.a, 1);
 }
 
+TEST(Widgets, AClickGivesAnInputTheKeyboardAndAClickElsewhereTakesItAway) {
+  Object& root = screenOf("First: {textInput: {}}, Second: {place: [300, 0], textInput: {}}");
+  for (const auto& [x, letter] : {std::pair{640.f, "a"}, {940.f, "b"}, {640.f, "c"}, {100.f, "d"}}) {
+    for (const bool down : {true, false}) {
+      input::feed::pointer(0, {x, 360}, down);
+      runFrames(1);
+    }
+    input::feed::text(letter);
+    runFrames(1);
+  }
+  EXPECT_EQ(ui::widget<ui::TextInput>(root, "First").text, "ac");
+  EXPECT_EQ(ui::widget<ui::TextInput>(root, "Second").text, "b");
+  EXPECT_FALSE(input::isTyping());
+}
+
 TEST(Widgets, TypingCountsCharactersAndShowsBracketsAsTheyAre) {
   Object& root = screenOf("Name: {textInput: {limit: 10, autoFocus: true}}");
   auto& field = ui::widget<ui::TextInput>(root, "Name");

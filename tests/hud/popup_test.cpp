@@ -149,6 +149,21 @@ TEST_F(Popups, NotesAndStatistics) {
   EXPECT_EQ(Game::Dps_atk[2], 0) << "nobody is in that slot";
 }
 
+TEST_F(Popups, TheAdvertShopHasTwoTabsAndTheClerkARowForEachOffer) {
+  secure().setInt("Ad_videoScore", 42);
+  open(UI_All::ShopAds);
+  press("装备");
+  EXPECT_TRUE(shows("|42|装备奖品"));
+  EXPECT_FALSE(shows("道具奖品"));
+  strike("Escape");
+
+  UI_All::ShopMan_RentID = {3, 0, 7};
+  open(UI_All::ShopManRent);
+  EXPECT_EQ(std::ranges::count(ui::visibleTexts(), "租用"), 2);
+  strike("Escape");
+  EXPECT_EQ(UI_All::ShopMan_RentID[0], 0);
+}
+
 TEST_F(Popups, TheVideoOfferSaysWhyItCannotPlay) {
   strike("Escape");
   UI_button_ads::on = true;

@@ -217,9 +217,9 @@ TEST_F(Equipment, TheChassisChoosesTheGunForSpecialShells) {
   open("底盘");
   press(key("Chassis0"));
   EXPECT_EQ(usable("Launcher", 0, 2), "x-x");
-  const std::string attackAlone = labelNamed("SetChassis/Shell/Strength");
+  const std::string attackAlone = labelNamed("Panel_3jqv_SetChassis/Shell/Strength");
   press("Launcher2");
-  EXPECT_NE(labelNamed("SetChassis/Shell/Strength"), attackAlone);
+  EXPECT_NE(labelNamed("Panel_3jqv_SetChassis/Shell/Strength"), attackAlone);
   EXPECT_EQ(usable("Launcher", 0, 2), "x--");
   EXPECT_EQ(plain().getInt("Use_SpecialWeapon_SelectNum"), 2);
   press("辅助装置");

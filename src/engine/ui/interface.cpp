@@ -5,6 +5,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/input.h"
+#include "engine/platform.h"
 #include "engine/ui/scene.h"
 #include "engine/ui/ui.h"
 #include "engine/world.h"
@@ -78,7 +79,7 @@ void hoverAndWheel(const Screen& placed) {
   if (hovered) hovered->hover(false);
   hovered = under ? under->widget : nullptr;
   if (!under) return;
-  hovered->hover(true);
+  hovered->hover(!platform::hasTouchScreen());  // a lifted finger is over nothing
 
   ScrollView* own = under->widget->object().find<ScrollView>();
   if (ScrollView* view = own ? own : under->scroller) view->scrollBy(-input::wheel() * kWheelStep);
