@@ -11,9 +11,11 @@
 
 static void playGame() {
   seedRandom(std::chrono::system_clock::now().time_since_epoch().count());
-  openScene(setting<std::string>("firstScene"));
-  openStores(platform::persistentFolder());
+  const auto firstScene = setting<std::string>("firstScene");
+  load("Scenes/" + firstScene);
   screen::open(true);
+  openStores(platform::persistentFolder());  // last: a start that fails leaves the save alone
+  openScene(firstScene);
   applyStoredScreenMode();
   loop::runWindow();
   loop::shutDown();

@@ -6,7 +6,7 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
   engine::loop::printStackOnCrash();
   std::vector<std::string> files(arguments + 1, arguments + count);
   const bool keepGoing = std::erase(files, "--keep-going");
@@ -22,4 +22,7 @@ int main(int count, char** arguments) {
     held &= script && playScriptFile(file, *script, keepGoing);
   }
   return held ? 0 : 1;
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 2;
 }

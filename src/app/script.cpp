@@ -1,6 +1,7 @@
 #include "app/script.h"
 
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -34,10 +35,10 @@ class Words {
   explicit Words(std::string_view line) {
     for (std::size_t at = 0; (at = line.find_first_not_of(" \t\r", at)) != line.npos && line[at] != '#';) {
       const bool quoted = line[at] == '"';
-      const std::size_t end = quoted ? line.find('"', ++at) : line.find_first_of(" \t\r", at);
+      const std::size_t end = quoted ? line.find('"', ++at) : line.find_first_of(" \t\r#", at);
       if (quoted && end == line.npos) throw Failure{"the text has no end"};
       words_.push_back({std::string(line.substr(at, end - at)), quoted});
-      at = end == line.npos ? end : end + 1;
+      at = quoted ? end + 1 : end;
     }
   }
 
@@ -55,6 +56,27 @@ class Words {
     if (const std::optional<int> whole = parseInt(word)) return *whole;
     if (const std::optional<float> broken = parseFloat(word)) return *broken;
     throw Failure{join('"', word, "\" is no number")};
+  }
+
+  int whole() {
+    const std::string word = text();
+    if (const std::optional<int> found = parseInt(word)) return *found;
+    throw Failure{join('"', word, "\" is no whole number")};
+  }
+
+  int secondsAsFrames() {
+    const double given = number();
+    if (given < 0) throw Failure{"time does not run backward"};
+    return toInt(std::round(given / kStepTime));
+  }
+
+  Key key() {
+    const std::string name = text();
+    std::string capital = name;
+    if (!name.empty()) capital[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    for (const std::string& spelling : {capital, "Alpha" + name})
+      if (const Key found(spelling); found) return found;
+    throw Failure{"there is no such key; docs/scripts.md lists them"};
   }
 
   Vec2 place() { return {float(number()), float(number())}; }
@@ -163,7 +185,10 @@ Condition readCondition(Words& words) {
   if (words.take("plain")) return storeCondition(plain(), words);
   if (words.take("protected")) return storeCondition(secure(), words);
   if (words.take("text")) return textCondition(words.text(), true);
-  if (words.take("no") && words.take("text")) return textCondition(words.text(), false);
+  if (words.take("no")) {
+    if (!words.take("text")) throw Failure{"only \"text\" can follow \"no\""};
+    return textCondition(words.text(), false);
+  }
   if (words.take("area")) return [id = words.text()] { return Finding{currentArea() == id, currentArea()}; };
   if (words.take("body"))
     return [name = words.text()] {
@@ -224,41 +249,43 @@ class ScriptPlayer {
     Words words(line);
     if (words.atEnd()) return;
     const std::string command = words.text();
+    faultsBefore_ = loop::faultCount();
     if (!prepare(command, words)) {
       if (!started_) start();
       if (!observe(command, words) && !act(command, words)) throw Failure{join('"', command, "\" is no command")};
     }
     words.end();
+    failOnFault();
   }
 
  private:
+  void failOnFault() const {
+    if (loop::faultCount() > faultsBefore_ && !forgiveFaults_) throw Failure{"a fault, see above"};
+  }
+
   void setClock(std::time_t now) {
     loop::simulateClock(now);
     progress_.clock = double(now);
   }
 
   void frame() {
-    const int faults = loop::faultCount();
     loop::frame(kStepTime);
     progress_.clock += kStepTime;
-    if (loop::faultCount() > faults && !forgiveFaults_) throw Failure{"a fault, see above"};
+    failOnFault();
     if (loop::request() == loop::Request::None) return;
     progress_.scene = loop::request() == loop::Request::Quit ? Progress::Scene::None : Progress::Scene::Title;
     throw ProgramEnds();
   }
 
-  static int framesIn(double seconds) { return toInt(std::round(seconds / kStepTime)); }
-
-  void wait(double seconds) {
-    for (int left = framesIn(seconds); left > 0; --left) frame();
+  void wait(int frames) {
+    while (frames-- > 0) frame();
   }
 
   void start() {
     started_ = true;
     if (progress_.scene == Progress::Scene::None) return;
     openScene(progress_.scene == Progress::Scene::World ? "playing" : setting<std::string>("firstScene"));
-    frame();
-    frame();
+    wait(2);
   }
 
   static void write(Store& store, Words& words) {
@@ -279,7 +306,7 @@ class ScriptPlayer {
   // The commands that need no running game.
   bool prepare(const std::string& command, Words& words) {
     if (command == "seed") {
-      seedRandom(progress_.seed = std::int64_t(words.number()));
+      seedRandom(progress_.seed = std::int64_t(clamp(words.number(), -1e18, 1e18)));
     } else if (command == "clock") {
       const std::string date = words.text();
       setClock(readClock(join(date, ' ', words.text())));
@@ -287,8 +314,10 @@ class ScriptPlayer {
       write(command == "plain" ? plain() : secure(), words);
     } else if (command == "start") {
       progress_.scene = words.take("world") ? Progress::Scene::World : Progress::Scene::Title;
+      words.end();
       start();
     } else if (command == "restart" || command == "kill") {
+      words.end();
       throw ProgramEnds{command == "kill"};
     } else if (command == "expect") {  // the stores can be asked between a restart and the start
       if (Words peek = words; !started_ && !peek.take("plain") && !peek.take("protected")) start();
@@ -301,11 +330,11 @@ class ScriptPlayer {
 
   bool observe(const std::string& command, Words& words) {
     if (command == "wait") {
-      wait(words.number());
+      wait(words.secondsAsFrames());
     } else if (command == "until") {
       const Condition condition = readCondition(words);
       if (!words.take("within")) throw Failure{"expected \"within\" and seconds"};
-      for (int left = framesIn(words.number()); !condition().holds; frame())
+      for (int left = words.secondsAsFrames(); !condition().holds; frame())
         if (left-- <= 0) throw Failure{"found " + condition().found};
     } else if (command == "shot") {
       if (!screen::isOpen()) screen::open(false);
@@ -326,8 +355,7 @@ class ScriptPlayer {
     input::feed::pointer(0, place, true);
     frame();
     input::feed::pointer(0, place, false);
-    frame();
-    frame();
+    wait(2);
   }
 
   static Object& body() {
@@ -346,11 +374,10 @@ class ScriptPlayer {
       const Vec2 headingAndTilt = words.take("off") ? Vec2{} : words.place();
       input::feed::stick(direction(-headingAndTilt.x) * headingAndTilt.y);
     } else if (command == "key") {
-      const Key key(words.text());
-      if (!key) throw Failure{"there is no such key"};
-      const double seconds = words.atEnd() ? 0 : words.number();
+      const Key key = words.key();
+      const int frames = words.atEnd() ? 1 : std::max(words.secondsAsFrames(), 1);
       input::feed::key(key, true);
-      wait(std::max<double>(seconds, kStepTime));
+      wait(frames);
       input::feed::key(key, false);
       frame();
     } else if (command == "type") {
@@ -359,7 +386,7 @@ class ScriptPlayer {
       input::feed::text(words.text());
       frame();
     } else if (command == "spawn") {
-      const Object* unit = Npc_all::templateOf(toInt(words.number()));
+      const Object* unit = Npc_all::templateOf(words.whole());
       if (!unit) throw Failure{"that slot has no unit"};
       instantiate(*unit, body().place() + words.place());
       frame();
@@ -373,6 +400,7 @@ class ScriptPlayer {
 
   Progress& progress_;
   bool forgiveFaults_, started_ = false;
+  int faultsBefore_ = 0;  // this line
 };
 
 // One life of the program, from where the script stands to its end or the next restart.
@@ -387,19 +415,21 @@ void live(const std::string& name, const std::vector<std::string>& lines, Progre
         std::printf("%s:%zu: %s\n  %s\n", name.c_str(), progress.line, line.c_str(), failure.found.c_str());
         progress.failed = true;
       }
+      std::fflush(stdout);
     }
     progress.finished = true;
   } catch (const ProgramEnds& end) {
     const std::string& cutShort = lines[progress.line - 1];
     if (Words words(cutShort); words.take("wait") || words.take("until")) --progress.line;
     if (end.killed) {
+      progress.failed |= loop::faultCount() > 0;
       progress.endedOnPurpose = true;
-      std::fflush(stdout);
       std::raise(SIGKILL);
     }
   }
   loop::shutDown();
-  progress.failed |= loop::faultCount() > 0;
+  if (loop::faultCount() > 0 && !std::exchange(progress.failed, true))
+    std::printf("%s:%zu: a fault, see above\n", name.c_str(), progress.line);
   progress.endedOnPurpose = true;
 }
 
@@ -412,7 +442,9 @@ std::string makeTemporaryFolder() {
 }
 
 bool playScriptFile(const std::string& name, const std::string& script, bool keepGoing) {
-  const std::vector<std::string> lines = split(script, '\n');
+  constexpr std::string_view kByteOrderMark = "\xef\xbb\xbf";
+  const std::vector<std::string> lines =
+      split(script.substr(script.starts_with(kByteOrderMark) ? kByteOrderMark.size() : 0), '\n');
   const std::string folder = makeTemporaryFolder();
   void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   Progress& progress = *new (shared) Progress;
@@ -420,6 +452,7 @@ bool playScriptFile(const std::string& name, const std::string& script, bool kee
     std::fflush(nullptr);
     const pid_t child = fork();
     if (child == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);  // an interrupted script leaves no game running
       try {
         loop::persistentFolder(folder);
         openStores(folder);

@@ -180,6 +180,7 @@ void Game::started() {
   GetPlayerObj();
   ReTurn = true;
   recordVersion();
+  platform::verticalSync(false);
   platform::keepScreenAwake(true);
   platform::frameRateTarget(60);
 

@@ -52,6 +52,12 @@ void show(const std::string& placement, Listener& listener) {
 bool isShowing() { return showing.has_value(); }
 float clipSecondsLeft() { return showing ? showing->secondsLeft : 0; }
 
+void click() {
+  if (!showing) return;
+  answers.push_back(
+      {showing->listener, [placement = showing->placement](Listener& to) { to.advertClicked(placement); }});
+}
+
 void skip() {
   if (showing) end(false);
 }

@@ -121,16 +121,36 @@ std::vector<std::pair<const char*, void (*)(Problems&)>>& dataChecks() {
   return checks;
 }
 
-void validateTree(Object& object, const std::string& path, Problems& problems) {
+// What a file says of a component or a child; none when all of it comes from a base.
+const Node* entryOf(const Node* object, const Component& component) {
+  if (!object) return nullptr;
+  const auto found = std::ranges::find(object->items, &component.type(), [](const Node& entry) {
+    return Type::named(entry.key == "states" ? "animator" : entry.key.substr(0, entry.key.find('#')));
+  });
+  return found == object->items.end() ? nullptr : &*found;
+}
+
+const Node* entryOf(const Node* object, const std::vector<Object*>& children, std::size_t index) {
+  const Node* given = object ? object->find("children") : nullptr;
+  if (!given || !given->isList()) return given ? given->find(children[index]->name) : nullptr;
+  const std::size_t inherited = children.size() - given->items.size();
+  return index < inherited ? nullptr : &given->items[index - inherited];
+}
+
+void validateTree(Object& object, const std::string& path, const Node* entry, const Node& above, Problems& problems) {
+  const Node& nearest = entry ? *entry : above;
   for (Component* component : object.components()) {
-    problems.subject = join(path, ": ", component->type().name);
+    const Node* own = entryOf(entry, *component);
+    problems.subject = join((own ? *own : nearest).where(), ": ", path, ": ", component->type().name);
     try {
       component->validate(problems);
     } catch (const NoneError& error) {
       problems.add(error.what());
     }
   }
-  for (Object* child : object.children()) validateTree(*child, join(path, '/', child->name), problems);
+  const std::vector<Object*>& children = object.children();
+  for (std::size_t i = 0; i < children.size(); ++i)
+    validateTree(*children[i], join(path, '/', children[i]->name), entryOf(entry, children, i), nearest, problems);
 }
 
 void validateFile(File& file, Problems& problems) {
@@ -139,7 +159,7 @@ void validateFile(File& file, Problems& problems) {
   problems.subject = file.shownName;
   if (const File* first = files().findTemplate(file.stem); first != &file)
     return problems.add("has the same name as " + first->shownName);
-  if (!node.find("abstract")) validateTree(load(file.stem), join(file.shownName, ": ", file.stem), problems);
+  if (!node.find("abstract")) validateTree(load(file.stem), file.stem, &node, node, problems);
 }
 
 }  // namespace

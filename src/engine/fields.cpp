@@ -207,10 +207,10 @@ void Fields::walk(std::vector<bool>& list) {
 }
 
 void Fields::walkEnum(int& value) {
-  if (!reading() || names_.empty() || parseInt(node_->text)) return walk(value);
+  if (!reading() || names_.empty()) return walk(value);
   std::string all;
   for (std::size_t i = 0; i < names_.size(); ++i) {
-    if (node_->text == names_[i]) {
+    if (node_->text == names_[i] || parseInt(node_->text) == int(i)) {
       value = int(i);
       return;
     }

@@ -112,8 +112,7 @@ void Object::layer(int layer) {
 void Object::activate(bool on) {
   if (on == active_) return;
   active_ = on;
-  if (!on && live_) World::get().sleep(*this);
-  if (on && inWorld_ && !removing_ && (!parent_ || parent_->live_)) World::get().wake(*this);
+  World::get().wakeOrSleep(*this);
 }
 
 bool Object::isDoomed() const { return lastPhase_ != ~0ull; }
@@ -136,9 +135,7 @@ void Object::parent(Object* parent) {
 
   world.inheritDoom(*this);
   Physics::get().renewBelow(*this);
-  const bool live = active_ && (!parent || parent->live_);
-  if (live && !live_) world.wake(*this);
-  if (!live && live_) world.sleep(*this);
+  world.wakeOrSleep(*this);
 }
 
 Object& Object::root() { return parent_ ? parent_->root() : *this; }

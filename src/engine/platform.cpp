@@ -77,6 +77,10 @@ void keepScreenAwake(bool on) {
 void frameRateTarget(int rate) { frameRate = rate > 0 ? clamp(rate, 10, 60) : 60; }
 int frameRateTarget() { return frameRate; }
 
+void verticalSync(bool on) {
+  if (onDesktop()) SDL_GL_SetSwapInterval(on);
+}
+
 std::string clipboard() {
   if (!onDesktop()) return ownClipboard;
   char* held = SDL_GetClipboardText();

@@ -20,6 +20,7 @@ void vibrate(float seconds = 0.2f);
 void keepScreenAwake(bool);
 void frameRateTarget(int);  // at most 60
 int frameRateTarget();
+void verticalSync(bool);
 std::string clipboard();
 void clipboard(const std::string&);
 

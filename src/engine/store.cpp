@@ -144,12 +144,18 @@ std::string installationKey(const fs::path& folder) {
 class SaveFile {
  public:
   explicit SaveFile(const fs::path& folder) : seal_(installationKey(folder)) {
+    const fs::path path = folder / "save.db";
+    std::error_code absent;
+    if (fs::file_size(path, absent) < kSmallestFile) throw Damaged();  // SQLite would take it for a new one
     sqlite3* opened = nullptr;
-    const int result = sqlite3_open((folder / "save.db").c_str(), &opened);
+    const int result = sqlite3_open(path.c_str(), &opened);
     database_.reset(opened);
     check(result);
+    mergeLogAtClose(false);  // a damaged file is set aside as it was found
+    check(sqlite3_exec(opened, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr));
+    checkStructure();
     check(sqlite3_exec(opened,
-                       "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+                       "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
                        "CREATE TABLE IF NOT EXISTS plain (row INTEGER PRIMARY KEY, entry BLOB);"
                        "CREATE TABLE IF NOT EXISTS protected (row INTEGER PRIMARY KEY, entry BLOB)",
                        nullptr, nullptr, nullptr));
@@ -162,6 +168,7 @@ class SaveFile {
       readRows(prepare("SELECT row, entry FROM " + name + " ORDER BY row").get(), i, read[i]);
     }
     tables() = std::move(read);
+    mergeLogAtClose(true);
   }
 
   void write() {
@@ -182,6 +189,17 @@ class SaveFile {
     void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
   };
   using Statement = std::unique_ptr<sqlite3_stmt, Release>;
+  static constexpr std::uintmax_t kSmallestFile = 512;
+
+  void mergeLogAtClose(bool on) { sqlite3_db_config(database_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, !on, nullptr); }
+
+  // Reading the rows alone misses a page that has lost some, and damage that only a write would meet.
+  void checkStructure() {
+    const Statement verdict = prepare("PRAGMA quick_check(1)");
+    check(sqlite3_step(verdict.get()));
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(verdict.get(), 0));
+    if (!text || text != std::string_view("ok")) throw Damaged();
+  }
 
   int check(int result) {
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR) throw Damaged();

@@ -15,14 +15,15 @@ namespace {
 namespace feed = input::feed;
 constexpr float kStickDeadZone = 0.2f;
 
-bool mouseDown = false, fullScreen = false;
+bool mouseDown = false;
 std::array<std::optional<SDL_FingerID>, 5> fingers;
 Vec2 tilt;
 
 void onKey(const SDL_KeyboardEvent& event) {
   const bool down = event.state == SDL_PRESSED;
   if (event.keysym.scancode == SDL_SCANCODE_RETURN && event.keysym.mod & KMOD_ALT && down) {
-    if (!event.repeat) screen::fullScreen(fullScreen = !fullScreen);
+    const bool full = SDL_GetWindowFlags(SDL_GetWindowFromID(event.windowID)) & SDL_WINDOW_FULLSCREEN;
+    if (!event.repeat) screen::fullScreen(!full);
     return;
   }
   const Key key = keyOfScancode(event.keysym.scancode);
@@ -68,7 +69,9 @@ bool readWindowEvents() {
         feed::pointer(0, screen::toLogical({float(event.motion.x), float(event.motion.y)}), mouseDown);
         break;
       case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP: onMouseButton(event.button); break;
+      case SDL_MOUSEBUTTONUP:
+        onMouseButton(event.button);
+        return true;  // the rest waits: in a slow frame the pointer's later way would move the click
       case SDL_MOUSEWHEEL: feed::wheel(event.wheel.preciseY); break;
       case SDL_FINGERDOWN:
       case SDL_FINGERMOTION:

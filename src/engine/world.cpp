@@ -146,17 +146,25 @@ void World::wake(Object& top) {
 }
 
 void World::sleep(Object& top) {
-  for (std::size_t i = 0; i < top.components_.size(); ++i)
-    if (top.components_[i]->running_) switchOff(*top.components_[i]);
-  eachChild(top, [this](Object& child) {
-    if (child.live_) sleep(child);
-  });
+  const auto hush = [&](bool live) {
+    for (std::size_t i = 0; i < top.components_.size(); ++i)
+      if (top.live_ == live && top.components_[i]->running_) switchOff(*top.components_[i]);
+    eachChild(top, [&](Object& child) {
+      if (top.live_ == live && child.live_) sleep(child);
+      if (child.parent_ != &top) wakeOrSleep(child);  // its `disabled` set it free
+    });
+  };
+  hush(true);  // it still reads as active
   if (!top.live_) return;
   indexTag(top, false);
   top.live_ = false;
-  for (std::size_t i = 0; i < top.components_.size(); ++i)  // one that a neighbour's `disabled` switched on
-    if (top.components_[i]->running_) switchOff(*top.components_[i]);
-  if (top.active_ && !top.removing_ && !top.parent_) wake(top);  // its `disabled` asked for it back
+  hush(false);  // whatever those callbacks have switched on or created below it
+}
+
+void World::wakeOrSleep(Object& object) {
+  const auto due = [&] { return object.active_ && object.inWorld_ && (!object.parent_ || object.parent_->live_); };
+  if (object.live_ && !due()) sleep(object);
+  if (!object.live_ && due() && !object.removing_) wake(object);  // also when its `disabled` asked for it back
 }
 
 void World::switchOn(Component& component) {
@@ -283,6 +291,8 @@ void World::condemn(Object& top, std::uint64_t lastPhase) {
 // Whoever leaves a doomed parent in time is saved.
 void World::inheritDoom(Object& object) {
   if (object.removeAt_ == 0) return;
+  for (Component* component : object.components_)  // the doomed are passed over at the start
+    if (object.isDoomed() && component->running_ && !component->started_) waiting_.push_back(component);
   object.lastPhase_ = object.parent_ ? object.parent_->lastPhase_ : ~0ull;
   object.removing_ = object.parent_ && object.parent_->removing_;
   if (closing && !object.parent_) return destroy(object, 0);
@@ -363,7 +373,7 @@ void World::removals() {
     takeDue();
     tops_.clear();
     for (const Ref<Object>& due : due_) {
-      if (!due || due->removing_) continue;
+      if (!due || (due->removing_ && closingScene)) continue;
       due->removeAt_ = 0;
       condemn(*due, 0);
       tops_.push_back(due.get());

@@ -55,6 +55,7 @@ class World {
   // Switching.
   void wake(Object&);
   void sleep(Object&);
+  void wakeOrSleep(Object&);  // as its own flag and its parent say
   void switchOn(Component&);
   void switchOff(Component&);
   void indexTag(Object&, bool in);

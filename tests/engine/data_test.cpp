@@ -25,6 +25,7 @@ TEST(Data, AMistakeIsNamedWithFileLineObjectAndField) {
       {"tag: A\nbody: {mas: 2}", "unit:2: unit: Body: mas: no such field"},
       {"children:\n  Gun:\n    body: {mass: heavy}", "unit:3: Gun: Body: mass: expected a number"},
       {"body: {kind: solid}", "unit:1: unit: Body: kind: expected one of dynamic, kinematic, static"},
+      {"body: {kind: 3}", "unit:1: unit: Body: kind: expected one of dynamic, kinematic, static"},
       {"Cannnon: {}", "unit:1: unit: no component or setting \"Cannnon\""},
       {"Probe: {link: ./Gun}", "unit:1: unit: Probe: link: there is no object \"./Gun\""},
       {"extends: ../paths", "unit:1: unit: extends: there is no template \"../paths\""},

@@ -62,6 +62,37 @@ TEST(Objects, ReparentingKeepsThePoseAndSavesFromADoomedParent) {
   EXPECT_EQ(smoke->scale(), (Vec2{2, 2}));
 }
 
+TEST(Objects, WhatDisabledSwitchesOnOrCreatesInItsOwnTreeGoesWithIt) {
+  const Object& spark = templateFromYaml("{tag: Spark, collider: {circle: 1}}");
+  for (const bool removed : {false, true}) {
+    Object& tank =
+        spawn("{Probe: {}, children: {Lamp: {active: false, tag: Spark, collider: {circle: 1}}, Gun: {Probe: {}}}}");
+    tank.at("Gun").get<Probe>().on["disabled"] = [&] {
+      tank.at("Lamp").activate(true);
+      instantiateIn(spark, tank);
+    };
+    removed ? destroy(tank) : tank.activate(false);
+    runFrames(2);
+    EXPECT_TRUE(peekTagged("Spark").empty()) << removed;
+    EXPECT_TRUE(overlapCircle({}, 5).empty()) << removed;
+  }
+}
+
+TEST(Objects, DisabledMayAskForItsObjectBackUnlessThatIsBeingRemoved) {
+  Object& tank = spawn("{children: {Lamp: {tag: Lamp, Probe: {}}}}");
+  Object& lamp = tank.at("Lamp");
+  lamp.get<Probe>().on["disabled"] = [&] { lamp.activate(true); };
+  lamp.activate(false);
+  EXPECT_TRUE(lamp.isActive());
+
+  lamp.get<Probe>().on["destroyed"] = [&] { lamp.parent(nullptr); };
+  destroy(tank);
+  destroy(lamp);
+  runFrames(1);
+  EXPECT_TRUE(peekTagged("Lamp").empty());
+  EXPECT_TRUE(rootObjects().empty());
+}
+
 TEST(Objects, WhatAClosingAreaCreatesGoesWithIt) {
   Object& area = spawn("{Probe: {}}");
   Ref<Object> wreck;

@@ -70,12 +70,18 @@ TEST(Stores, BeingKilledInMidWriteLeavesWholeFrames) {
 }
 
 TEST(Stores, ADamagedFileOrKeyIsSetAsideAndThePlayerIsTold) {
+  using Spoil = std::string (*)(std::string);
+  const std::pair<const char*, Spoil> cases[] = {
+      {"/save.db", [](std::string whole) { return std::string(whole.size(), 'x'); }},
+      {"/save.db", [](std::string) { return std::string(); }},
+      {"/save.db", [](std::string whole) { return whole.replace(whole.size() - 4096 + 3, 2, 2, 0); }},  // rows lost
+      {"/install.key", [](std::string whole) { return std::string(whole.size(), 'x'); }}};
   int number = 0;
-  for (const char* file : {"/save.db", "/install.key"}) {
+  for (const auto& [file, spoil] : cases) {
     openStores(folder());
     secure().setInt("Gold", 885);
     closeStores();
-    const std::string rubbish(32, 'x');
+    const std::string rubbish = spoil(platform::readFile(folder() + file).value());
     platform::writeFile(folder() + file, rubbish);
 
     openStores(folder());

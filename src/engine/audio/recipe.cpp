@@ -68,7 +68,6 @@ const DataCheck scores("sound", [](Problems& problems) {
   for (const auto& [name, recipe] : recipes()) {
     problems.require(recipe.duration() > 0 && recipe.duration() < 600, name + " has no sensible length");
     for (const Track& track : recipe.tracks) {
-      problems.require(instruments().contains(track.instrument), join(name, ": no instrument ", track.instrument));
       float length = 0;
       recipe.notesOf(track, length);
       const float rounds = recipe.beats / length;
@@ -124,6 +123,19 @@ void Recipe::fields(Fields& f) {
   f("beats", beats);
   f("phrases", phrases);
   f("tracks", tracks);
+  if (!f.source()) return;
+
+  // Found now, while file and line are known, and not by the thread that computes the piece.
+  try {
+    for (const Track& track : tracks) {
+      if (!instruments().contains(track.instrument))
+        throw DataError(join("there is no instrument \"", track.instrument, '"'));
+      float length = 0;
+      notesOf(track, length);
+    }
+  } catch (const DataError& error) {
+    f.source()->fail(join(f.source()->key, ": tracks: ", error.what()));
+  }
 }
 
 std::vector<Note> Recipe::notesOf(const Track& track, float& length) const {

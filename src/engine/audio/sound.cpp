@@ -302,7 +302,6 @@ void open() {
       !(mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0)))
     return warnOnce(join("no sound: ", SDL_GetError()));
   mixer().output = Output::Device;
-  instruments();  // read here: the threads that compute clips touch no files
 
   // Short clips are computed ahead, one after the other, so that the first shot is not late.
   std::vector<std::packaged_task<std::shared_ptr<const Samples>()>> tasks;

@@ -1,0 +1,20 @@
+#include "app/script.h"
+
+#include "support/testing.h"
+
+TEST(Scripts, ALineHoldsOnlyWhenItIsSoundAndTrue) {
+  const std::pair<const char*, bool> cases[] = {
+      {"\xef\xbb\xbfplain A 1# one\r\nexpect plain A == 1\r\n", true},
+      {"plain A \"a # b\"\nkill\nexpect plain A == \"a # b\"\nexpect protected A absent", true},
+      {"plain A 16777217\nexpect plain A > 16777216", true},
+      {"key j\nkey 1\nkey Space 0.1", true},
+      {"expect plain A == 0", false},
+      {"expect no area none", false},
+      {"until plain A > 0 within 0.1", false},
+      {"wait -1", false},
+      {"restart now", false},
+      {"key \"\"", false},
+      {"expect text \"open", false},
+  };
+  for (const auto& [script, holds] : cases) EXPECT_EQ(playScriptFile("script", script), holds) << script;
+}
