@@ -2,6 +2,7 @@
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/talking.h"
 #include "hud/UI_All.h"
+#include "menus/UI_Scene_Transfer.h"
 
 class Figure : public Talking {
  protected:
@@ -119,6 +120,23 @@ TEST_F(Figure, StrollsWithinItsRangeAndStandsWhileTheWorldDoes) {
   const Vec2 stood = girl.place();
   runSeconds(25);
   EXPECT_EQ(girl.place(), stood);
+}
+
+TEST_F(Figure, WalksUpToItsTargetAndStopsShortOfIt) {
+  Object& girl = spawn("fig_passer_2");
+  const Vec2 there{6, 4};
+  girl.get<Apc_NpcSay>().Move_TagObj = spawn("{}", there);
+  runSeconds(12);
+  EXPECT_NEAR(distance(girl.place(), there), 0.5f, 0.05f);
+}
+
+TEST_F(Figure, ATerminalNamesItselfAndTheObserverPostBeginsTheWatch) {
+  figure("Apc_NpcSay_Num: 100005").pressed();
+  EXPECT_EQ(UI_Scene_Transfer::UseTransferID_temp, 5);
+  UI_NpcSay::NpcSay_on = false;
+  figure("Apc_NpcSay_Num: 100007").pressed();
+  EXPECT_TRUE(Game::User_Observer);
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
 }
 
 using TalkZone = Figure;

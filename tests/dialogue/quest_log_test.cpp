@@ -38,6 +38,46 @@ TEST_F(QuestLog, MostJourneysCountOnlyWhileTheArrivalSettles) {
     }
 }
 
+TEST_F(QuestLog, TheStagesBeyondLadoEndAtTheirGoalAndNotBefore) {
+  spawn("{Game_Items: {}}");
+  struct Case {
+    int from, to, conversation;
+    std::string goal;  // an arrival point, or with `kills` the prey
+    int kills = 0;
+  };
+  Game::InTown = true;
+  for (const Case& c : {Case{13, 14, 20009, "Beaubourg_To_Lado_ForestPath"},
+                        {14, 15, 0, "Beaubourg_To_Out"},
+                        {15, 16, 20010, "gemasixiao", 10},
+                        {16, 17, 20011, "Boss_DesertCrocodile", 1},
+                        {17, 18, 20012, "Beaubourg_To_Out"},
+                        {19, 20, 20014, "Boss_StoneRover", 1},
+                        {21, 22, 20016, "Beaubourg_To_MacaVillage"},
+                        {22, 23, 20017, "MacaVillage_To_Out"},
+                        {23, 24, 20018, "tank_3", 5},
+                        {24, 25, 20019, "MacaVillage_To_Artillery1F"},
+                        {25, 26, 20020, "Boss_Artillery", 1},
+                        {26, 27, 20021, "AolaBorderForest_To_Aola"},
+                        {27, 28, 20022, "Aola_To_Out"},
+                        {34, 9999, 0, "Fog_To_Out"}}) {
+    const std::string counter = "TaskKill_" + c.goal;
+    UI_NpcSay::NpcSay_on = false;
+    Game::TagOutDian_ID.clear();
+    stage(c.from);
+    if (c.kills) plain().setInt(counter, c.kills - 1);
+    evaluate();
+    EXPECT_EQ(stage(), c.from);
+
+    if (c.kills) plain().setInt(counter, c.kills);
+    Game::TagOutDian_ID = "OutDian_Scene_" + c.goal;
+    evaluate();
+    EXPECT_EQ(stage(), c.to);
+    EXPECT_EQ(UI_NpcSay::NpcSay_Num, c.conversation) << c.from;
+    EXPECT_EQ(plain().getInt(counter), 0) << c.from;
+  }
+  EXPECT_EQ(secure().getInt("Items_powerNeed"), 1);
+}
+
 TEST_F(QuestLog, ASideQuestShowsItsOwnTipOrNone) {
   stage(4);
   plain().setText("Items_CowMilk_name", "牛奶");
