@@ -1,4 +1,5 @@
-// A page of the menu opens within 30 ms and then costs half a millisecond a frame.
+// With a full bag and a full store of guns, a page of the menu opens within 30 ms and then costs half a millisecond a
+// frame.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -11,23 +12,13 @@
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "items/Game_Items.h"
+#include "items/Game_TankWeapon.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_qv_town.h"
 #include "support/stage.h"
 
 namespace {
-
-// A new tank before Lado's gate.
-void standInLado() {
-  if (!screen::isOpen()) screen::open(false);
-  plain().setInt("Task_Main_ID", 2);
-  openScene("playing");
-  runSeconds(5);
-  Game::RePos();
-  UI_All::AllClose();
-  runSeconds(5);
-  Camera::main()->enable(false);  // the land behind the menu has a benchmark of its own
-}
 
 // The logic of a frame and the triangles it hands to the graphics driver.
 double secondsOfFrame() {
@@ -44,6 +35,37 @@ double medianOfFrames() {
   std::ranges::generate(seconds, secondsOfFrame);
   std::ranges::sort(seconds);
   return seconds[seconds.size() / 2];
+}
+
+// The catalogue has fewer items than the bag has entries, so the rest is made up.
+void fillBag() {
+  std::vector<std::string> ids;
+  for (const std::string& key : plain().keys())
+    if (key.starts_with("Items_") && key.ends_with("_name")) ids.push_back(key.substr(0, key.rfind('_')));
+  while (ids.size() < Game_Items::ListMax) {
+    ids.push_back(join("Items_Scrap", ids.size()));
+    plain().setText(ids.back() + "_name", "废铁");
+  }
+  for (int entry = 0; entry < Game_Items::ListMax; ++entry) {
+    plain().setText(Game_Items::listKey(entry), ids[entry]);
+    secure().setInt(ids[entry], entry + 1);
+  }
+}
+
+// Before Lado's gate, with the land and the HUD drawn as they would be.
+void standInLado() {
+  if (!screen::isOpen()) screen::open(false);
+  plain().setInt("Task_Main_ID", 2);
+  openScene("playing");
+  runSeconds(5);
+  Game::RePos();
+  fillBag();
+  for (int slot = 1; slot < Game_TankWeapon::ListMax; ++slot)
+    Game_TankWeapon::GetTagWeapon(join("Zhupao", slot % 12 + 1), 0);
+  UI_All::OpenOrClose_UI(UI_All::Everything, false);
+  runSeconds(5);
+  for (int frame = 0; frame < 4; ++frame) secondsOfFrame();
+  Camera::main()->enable(false);  // the land behind the menu has a benchmark of its own
 }
 
 void closeMenu() {
@@ -68,7 +90,7 @@ double opening(void (*open)()) {
   closeMenu();
   open();
   double longest = 0;
-  for (int frame = 0; frame < 4; ++frame) longest = std::max(longest, secondsOfFrame());
+  for (int frame = 0; frame < 12; ++frame) longest = std::max(longest, secondsOfFrame());
   return longest * 1000;
 }
 
@@ -77,11 +99,11 @@ double opening(void (*open)()) {
 void MenuPage(benchmark::State& state, void (*open)()) {
   constexpr int kNoPage = 3;
   standInLado();
+  state.counters["first_ms"] = opening(open);
   closeMenu();
   openFirstLevel(kNoPage);
   runSeconds(0.5f);
   const double backdrop = medianOfFrames();
-  state.counters["first_ms"] = opening(open);
   state.counters["open_ms"] = std::min({opening(open), opening(open), opening(open)});
   for (auto _ : state) state.SetIterationTime(std::max(medianOfFrames() - backdrop, 1e-6));
   closeMenu();
@@ -101,6 +123,8 @@ const bool registered = [] {
       {"supply", [] { openFirstLevel(1, 1); }},
       {"repair", [] { openFirstLevel(1, 2); }},
       {"shop", [] { openFirstLevel(1, 4); }},
+      {"warehouse", openSecondLevel<UI_2Jqv::kWarehouse>},
+      {"equipment", openSecondLevel<UI_2Jqv::kEquipment>},
       {"log", openSecondLevel<UI_2Jqv::kTaskList>},
       {"hunter", openSecondLevel<UI_2Jqv::kHunterPage>},
       {"mail", openSecondLevel<UI_2Jqv::kMail>},

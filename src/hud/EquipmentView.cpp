@@ -1,5 +1,6 @@
 #include "hud/EquipmentView.h"
 
+#include "core/ClockText.h"
 #include "hud/HudScreen.h"
 #include "hud/UI_All.h"
 #include "items/Game_Items.h"
@@ -35,11 +36,7 @@ std::string mountWords(const std::string& code) {
   return words;
 }
 
-std::string drivingTime(float seconds) {
-  if (seconds <= 0) return "--:--:--";
-  const int whole = toInt(seconds);
-  return join(padded(whole / 3600, 2), ":", padded(whole / 60 % 60, 2), ":", padded(whole % 60, 2));
-}
+std::string drivingTime(float seconds) { return seconds > 0 ? clockText(toInt(seconds), 2) : "--:--:--"; }
 
 class Sheet {
  public:

@@ -25,7 +25,7 @@ const std::string& Blue = UI_All::Color_Blue;
 const std::string& Grey = UI_All::Color_Grey;
 const std::string& Yellowish = UI_All::Color_Yellowish;
 
-void write(Object& panel, std::string_view label, std::string text) { ui::label(panel, label).text = std::move(text); }
+using ui::write;
 
 void fillBuy(Object& panel) {
   const std::string& id = UI_All::ItemsName;

@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hero/Player_1.h"
+#include "menus/Figures.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Pet.h"
 
@@ -10,18 +11,13 @@ namespace {
 
 class CharacterPage : public Component {
  protected:
-  void write(std::string_view label, std::string text) { ui::label(object(), label).text = std::move(text); }
-
-  // A label "3/10" and the bar that stands below it.
-  void showGauge(std::string_view label, int value, int most) {
-    write(label, join(value, "/", most));
-    ui::bar(object(), join(label, "/Gauge")).value = most > 0 ? clamp(float(value) / float(most), 0, 1) : 0;
-  }
+  void write(std::string_view label, std::string text) { ui::write(object(), label, std::move(text)); }
+  void gauge(std::string_view label, int value, int most) { showGauge(ui::part(object(), label), value, most); }
 
   void showExperience(std::string_view label, int level, int experience, int needed) {
     constexpr int kTopLevel = 10;
-    if (level < kTopLevel) return showGauge(label, experience, needed);
-    showGauge(label, 1, 1);
+    if (level < kTopLevel) return gauge(label, experience, needed);
+    gauge(label, 1, 1);
     write(label, "-/-");
   }
 };
@@ -33,9 +29,9 @@ class UI_2Jqv_Human : public CharacterPage {
     write("Label_Hunter_name", Game_Hunter::Hunter_name);
     write("Label_Hunter_lv", join("Lv.", Game_Hunter::Hunter_lv));
     showExperience("Label_Hunter_exp", Game_Hunter::Hunter_lv, Game_Hunter::Hunter_exp, Game_Hunter::Hunter_expNext);
-    if (const auto* body = Game::Player_human_obj_Tag ? Game::Player_human_obj_Tag->find<RoleAttributes>() : nullptr) {
-      showGauge("Label_Hunter_hp", body->Hp, body->Hp_max);
-      showGauge("Label_Hunter_mp", body->Mp, body->Mp_max);
+    if (const auto* body = statsOf(Game::Player_human_obj_Tag)) {
+      gauge("Label_Hunter_hp", body->Hp, body->Hp_max);
+      gauge("Label_Hunter_mp", body->Mp, body->Mp_max);
     }
     write("Label_Hunter_atk", join(Player_1::Human_Atk));
     write("Label_Hunter_def", join(Player_1::Human_Def));
@@ -60,7 +56,7 @@ class UI_2Jqv_Pet : public CharacterPage {
     write("Label_Pet_name", text::literal(Pet::Pet_Name));
     write("Label_Pet_lv", join("Lv.", Pet::Pet_Lv));
     showExperience("Label_Pet_exp", Pet::Pet_Lv, Pet::Pet_Exp, Pet::Pet_ExpNext);
-    showGauge("Label_Pet_ap", Pet::Pet_Value_ActionPower, Pet::Pet_Value_ActionPowerMax);
+    gauge("Label_Pet_ap", Pet::Pet_Value_ActionPower, Pet::Pet_Value_ActionPowerMax);
     write("Label_Pet_like", join(Pet::Pet_Value_LikePower));
     write("Label_Pet_state", Pet::Pet_StateString);
     write("Label_Pet_atk", join(Pet::Pet_Atk));

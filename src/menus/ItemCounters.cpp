@@ -54,9 +54,9 @@ void ItemCounter::fillOnce(bool& isFilled) {
   for (std::size_t i = 0; i < rows.size(); ++i) {
     const std::string& id = items[i];
     ui::image(*rows[i], "icon").art = itemArt(id);
-    ui::label(*rows[i], "label_name").text = Game_Items::nameOf(id);
-    ui::label(*rows[i], "label_jiage").text = join(secure().getInt(id + "_buy"), " 金币");
-    ui::label(*rows[i], "label_tip").text = replaceAll(plain().getText(id + "_tip"), "\n", " ");
+    ui::write(*rows[i], "label_name", Game_Items::nameOf(id));
+    ui::write(*rows[i], "label_jiage", join(secure().getInt(id + "_buy"), " 金币"));
+    ui::write(*rows[i], "label_tip", replaceAll(plain().getText(id + "_tip"), "\n", " "));
     ui::widget<UI_3Jqv_ViewTip_button>(*rows[i], "ViewTip_obj").Input(id, "Items");
     rows[i]->get<UI_2Jqv_HumanItems_button>().ItemsName = id;
   }

@@ -1,9 +1,10 @@
 #include "menus/Mounts.h"
 
 #include "core/Game.h"
-#include "hud/HudScreen.h"
+#include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "items/TankParts.h"
+#include "menus/Figures.h"
 
 namespace mounts {
 namespace {
@@ -44,9 +45,8 @@ Layouts layoutsFor(const std::string& weapon, int mount) {
 
 void describe(Object& button, int mount) {
   const char* const kCaptions[] = {"-", "主炮", "副炮", "S-E", "装甲"};
-  const std::string model = parts::modelOf(parts::weaponOn(mount));
-  ui::label(button, "Kind").text = kCaptions[chassisCode()[mount] - parts::NoMount];
-  ui::image(button, "Icon").art = model.empty() ? "" : itemArt(parts::iconOf(model));
+  ui::write(button, "Kind", kCaptions[chassisCode()[mount] - parts::NoMount]);
+  ui::image(button, "Icon").art = artOfInstance(parts::weaponOn(mount));
 }
 
 void offer(Object& button, Choice choice, const std::string& stem, const char* suffix) {

@@ -63,7 +63,7 @@ class WorldMap : public Component {
     const int OpenMap_value = object().findBelow<ExploredCells>()->layOut();
     std::string rate = withDecimals(OpenMap_value / kAllCells * 100, 2);
     rate.insert(0, 6 - rate.size(), '0');
-    ui::label(object(), "label_OpenMap_Rate").text = join(UI_All::Color_Blue, "[ ", rate, "% ]");
+    ui::write(object(), "label_OpenMap_Rate", join(UI_All::Color_Blue, "[ ", rate, "% ]"));
   }
 
  private:
@@ -85,7 +85,7 @@ class SatelliteMap : public Component {
     const bool world = plain().getInt("map_WorldMap_on") == 1;
     ui::show(object(), "WorldMap_obj", world);
     ui::show(object(), "Local", !world);
-    ui::label(object(), "Place").text = world ? "世界地图" : UI_fire::Town_name;
+    ui::write(object(), "Place", world ? "世界地图" : UI_fire::Town_name);
   }
 };
 COMPONENT(SatelliteMap);

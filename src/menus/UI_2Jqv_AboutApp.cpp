@@ -1,4 +1,5 @@
 // The settings page: play time and whereabouts, the switches, and the ways to the game's community.
+#include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Locations.h"
@@ -167,17 +168,18 @@ class UI_2Jqv_AboutApp : public Component {
 
   void started() override {
     if (Num != 0) return;
-    write("label_text3", Blue + setting<std::string>("noteToPlayers"));
-    write("label_textVersion", join(Grey, "[ ", platform::version(), " ]"));
+    ui::write(object(), "label_text3", Blue + setting<std::string>("noteToPlayers"));
+    ui::write(object(), "label_textVersion", join(Grey, "[ ", platform::version(), " ]"));
   }
 
   void lateFrame() override {
     if (Num != 0) return;
-    write("label_text1", whereabouts());
-    write("label_text2", join(White, "操作模式：", Blue, schemeName(), White, "\n当前视频积分：", Blue,
-                              secure().getInt("Ad_videoScore")));
-    write("HealthBars/Value", healthBarModeName());
-    write("button_SetIsFullScreen_obj/Value", storedScreenModeName());
+    ui::write(object(), "label_text1", whereabouts());
+    ui::write(object(), "label_text2",
+              join(White, "操作模式：", Blue, schemeName(), White, "\n当前视频积分：", Blue,
+                   secure().getInt("Ad_videoScore")));
+    ui::write(object(), "HealthBars/Value", healthBarModeName());
+    ui::write(object(), "button_SetIsFullScreen_obj/Value", storedScreenModeName());
 
     const bool keys = Game::KeyCode_Num == kKeyboard;
     for (const char* forKeys : {"Steering", "button_SetKeyCode_obj", "button_SetIsFullScreen_obj"})
@@ -195,8 +197,6 @@ class UI_2Jqv_AboutApp : public Component {
   }
 
  private:
-  void write(std::string_view label, std::string text) { ui::label(object(), label).text = std::move(text); }
-
   static void choose(const Choice& choice) {
     if (choice.mirror) *choice.mirror = choice.value;
     plain().setInt(choice.key, choice.value);

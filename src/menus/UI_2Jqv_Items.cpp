@@ -3,20 +3,19 @@
 #include <algorithm>
 #include <optional>
 
-#include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "hud/HudScreen.h"
 #include "hud/QuickItems.h"
 #include "hud/UI_All.h"
 #include "items/Game_Items.h"
 #include "menus/UI_3Jqv_ItemsUse.h"
+#include "menus/VehicleView.h"
 
 COMPONENT(UI_2Jqv_Items);
 
 namespace {
 
 constexpr int kFirstGroup = 3;  // of the catalogue's sort groups, which are listed downwards to 0
-constexpr std::size_t kShelfCells = 32;
 
 // Which bodies can use an item.
 struct Restriction {
@@ -36,7 +35,7 @@ struct Restriction {
   bool barsControlledBody() const {
     if (onlyBody && Game::User_Num != *onlyBody) return true;
     if (OffIsInShip && Game::User_Num == kShip) return true;
-    return UserOnlyByTank && !(Game::Player_obj && Game::Player_obj->get<RoleAttributes>().IsMechanics);
+    return UserOnlyByTank && isOnFoot();
   }
 };
 
@@ -134,8 +133,6 @@ void UI_2Jqv_Items::fields(Fields& f) {
   f("Items_button_obj", Items_button_obj);
   f("ScrollView_obj", ScrollView_obj);
   f("curtain", curtain);
-  f("shelf", shelf);
-  f("emptyCell", emptyCell);
 }
 
 void UI_2Jqv_Items::created() {
@@ -163,5 +160,4 @@ void UI_2Jqv_Items::refresh() {
   if (std::exchange(drawnState, ReTurn_State) == ReTurn_State) return;
   redrawButtons();  // first, so that the entries of what has run out are free for new finds
   if (rebuild) addMissingButtons();
-  ui::rows(*shelf, *emptyCell, ItemsList.size() < kShelfCells ? kShelfCells : 0);
 }

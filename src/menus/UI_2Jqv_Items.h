@@ -34,7 +34,6 @@ class UI_2Jqv_Items : public Component {
   Ref<Object> Grid_Tag_obj, Items_button_obj;
   Ref<engine::ui::ScrollView> ScrollView_obj;
   Ref<engine::ui::Panel> curtain;
-  Ref<Object> shelf, emptyCell;
   int drawnState = 0;
 
   static void addMissingButtons();

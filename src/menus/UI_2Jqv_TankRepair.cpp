@@ -2,6 +2,7 @@
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
+#include "menus/Figures.h"
 #include "menus/VehicleView.h"
 
 namespace {
@@ -25,7 +26,7 @@ class UI_2Jqv_TankRepair : public Component {
       Object& row = *object().children()[i];
       const WearingPart part = WearingPart::of(vehicle, i);
       part.show(row);
-      ui::label(row, "label_Repair").text = vehicle ? quote(part) : "-";
+      showPrice(ui::part(row, "label_Repair"), vehicle ? quote(part) : "-", costOf(part) > 0);
       row.findBelow<ui::Button>()->usable = isOnOffer(part);
     }
   }

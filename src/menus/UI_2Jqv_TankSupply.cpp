@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
+#include "menus/Figures.h"
 #include "menus/VehicleView.h"
 #include "vehicles/Player.h"
 
@@ -25,6 +26,7 @@ class UI_2Jqv_TankSupply : public Component {
   struct Line {
     std::string model, name = "-", stock = "-", pack = "-", fill = "-";
     float share = 0;
+    bool isLow = false;
   };
 
   static std::string fillText(int price) { return price < 1 ? "已满载" : join(price, " 金币"); }
@@ -58,8 +60,8 @@ void UI_2Jqv_TankSupply::lateFrame() {
   const std::vector<Object*>& rows = ui::part(object(), "Rows").children();
   for (int slot = 0; slot < Vehicle::kSlots; ++slot) show(*rows[slot], vehicle ? weaponLine(*vehicle, slot) : Line{});
   show(*rows[Vehicle::kSlots], vehicle ? armourLine(*vehicle) : Line{});
-  ui::label(object(), "Vehicle").text = vehicle ? text::literal(titleOf(*vehicle)) : "-";
-  ui::label(object(), "Total").text = vehicle ? fillText(Quanjia_all) : "-";
+  ui::write(object(), "Vehicle", vehicle ? text::literal(titleOf(*vehicle)) : "-");
+  showPrice(ui::part(object(), "Total"), vehicle ? fillText(Quanjia_all) : "-", vehicle && Quanjia_all > 0);
 }
 
 std::string UI_2Jqv_TankSupply::titleOf(const Vehicle& vehicle) {
@@ -73,21 +75,23 @@ UI_2Jqv_TankSupply::Line UI_2Jqv_TankSupply::weaponLine(const Vehicle& v, int sl
   line.stock = join(v.Bullet_Weapon[slot], "/", v.BulletMax_Weapon[slot]);
   line.pack = join(Danjia_Weapon[slot], "金币/", v.SupplyValue_Weapon[slot], "发");
   line.share = float(v.Bullet_Weapon[slot]) / float(v.BulletMax_Weapon[slot]);
+  line.isLow = Quanjia_Weapon[slot] > 0;
   return line;
 }
 
 UI_2Jqv_TankSupply::Line UI_2Jqv_TankSupply::armourLine(const Vehicle& v) {
   const int held = v.stats().Sp, most = v.stats().Sp_max;
   return {v.Id_Chassis,   v.Name_Chassis,       join(held, "/", most),
-          "1金币/10装甲", fillText(Quanjia_Sp), most > 0 ? float(held) / float(most) : 0};
+          "1金币/10装甲", fillText(Quanjia_Sp), most > 0 ? float(held) / float(most) : 0,
+          Quanjia_Sp > 0};
 }
 
 void UI_2Jqv_TankSupply::show(Object& row, const Line& line) {
   ui::image(row, "icon").art = partArt(line.model);
-  ui::label(row, "label_name").text = line.name;
-  ui::label(row, "label_tip").text = line.stock;
-  ui::label(row, "label_dan").text = line.pack;
-  ui::label(row, "label_quan").text = line.fill;
+  ui::write(row, "label_name", line.name);
+  ui::write(row, "label_tip", line.stock);
+  showPrice(ui::part(row, "label_dan"), line.pack, line.isLow);
+  showPrice(ui::part(row, "label_quan"), line.fill, line.isLow);
   ui::bar(row, "Gauge").value = clamp(line.share, 0, 1);
 }
 
@@ -118,14 +122,13 @@ class UI_2Jqv_TankSupply_button : public Component {
   int row() const { return (Num - 1) / 2; }
   bool buysPack() const { return Num % 2 == 1; }
 
-  // A pack that does not fit costs no more than what does.
-  int cost() const {
+  // A pack is paid in full, however much of it fits.
+  int cost() const { return !buysPack() ? costOfFilling() : row() == kArmourRow ? 1 : Supply::Danjia_Weapon[row()]; }
+  int costOfFilling() const {
     if (Num == 0) return Supply::Quanjia_all;
-    const int fill = row() == kArmourRow ? Supply::Quanjia_Sp : Supply::Quanjia_Weapon[row()];
-    const int pack = row() == kArmourRow ? 1 : Supply::Danjia_Weapon[row()];
-    return buysPack() ? std::min(pack, fill) : fill;
+    return row() == kArmourRow ? Supply::Quanjia_Sp : Supply::Quanjia_Weapon[row()];
   }
-  bool isOnOffer() const { return cost() >= 1 && secure().getInt("Gold") >= cost(); }
+  bool isOnOffer() const { return costOfFilling() >= 1 && secure().getInt("Gold") >= cost(); }
 
   void restock(Vehicle& v, int which) const {
     const auto topUp = [this](int& held, int most, int pack) {

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "hud/HudScreen.h"
+#include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "items/Game_TankWeapon.h"
+#include "menus/Figures.h"
 
 COMPONENT(UI_2Jqv_TankWeaponList);
 
@@ -41,7 +42,7 @@ class UI_2Jqv_TankWeaponList_button : public Component {
     const int Lv = parts::reformLevel(instance);
     const bool mounted = parts::isMounted(instance);
 
-    icon->art = itemArt(parts::iconOf(ID));
+    icon->art = partArt(ID);
     icon->colour = mounted ? Color{0.4f, 0.4f, 0.4f} : Color{};
     icon_slv->art = ui::artOr(join("Weapon_Slv", gradeOf(ID)), "");
     label_name->text = parts::nameOf(ID);

@@ -1,9 +1,10 @@
 #include "menus/UI_2Jqv_TankWeaponList_tabsave_button.h"
 
 #include "core/Game.h"
-#include "hud/HudScreen.h"
+#include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "items/Game_TankWeapon.h"
+#include "menus/Figures.h"
 #include "menus/Mounts.h"
 #include "menus/UI_2Jqv_TankWeaponList.h"
 
@@ -93,7 +94,7 @@ void UI_2Jqv_TankWeaponList_tabsave_button::LoadSet(int Tab) {
 }
 
 void UI_2Jqv_TankWeaponList_tabsave_button::created() {
-  ui::label(object(), "Name").text = join("方案", Tab);
+  ui::write(object(), "Name", join("方案", Tab));
   ui::onClick(object(), "Save", [this] { SaveSet(Tab); });
   ui::onClick(object(), "Load", [this] { LoadSet(Tab); });
 }
@@ -106,10 +107,7 @@ void UI_2Jqv_TankWeaponList_tabsave_button::redraw() {
   drawnState = UI_2Jqv_TankWeaponList::ReTurn_State;
   const Preset preset{Tab};
   auto slot = ui::part(object(), "Parts").children().begin();
-  const auto showNext = [&](const std::string& instance) {
-    const std::string model = parts::modelOf(instance);
-    ui::image(**slot++, "Icon").art = model.empty() ? "" : itemArt(parts::iconOf(model));
-  };
+  const auto showNext = [&](const std::string& instance) { ui::image(**slot++, "Icon").art = artOfInstance(instance); };
   for (int mount = 0; mount < parts::MountCount; ++mount) showNext(preset.weapon(mount));
   for (const Kind kind : kOtherKinds) showNext(preset.part(kind));
   ui::button(object(), "Load").usable = preset.isStored();

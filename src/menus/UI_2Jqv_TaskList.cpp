@@ -57,9 +57,9 @@ void UI_2Jqv_TaskList::lateFrame() {
   ui::show(object(), "Nothing", TaskList.empty());
   ui::show(object(), "Quest", chosen != TaskList.end());
   if (chosen != TaskList.end()) {
-    ui::label(object(), "Kind").text = kindOf(chosen->number);
-    ui::label(object(), "Heading").text = chosen->title;
-    ui::label(object(), "label_tip").text = text_tip;
+    ui::write(object(), "Kind", kindOf(chosen->number));
+    ui::write(object(), "Heading", chosen->title);
+    ui::write(object(), "label_tip", text_tip);
   } else if (!TaskList.empty()) {  // the chosen quest is over
     Num_ID = TaskList.front().number;
     FeederTask_all::ReTurn = true;

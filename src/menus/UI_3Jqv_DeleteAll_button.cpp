@@ -1,8 +1,8 @@
+#include "core/ClockText.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
-#include "menus/VehicleView.h"
 
 namespace {
 
@@ -40,10 +40,10 @@ class UI_3Jqv_DeleteAll_button : public Component {
   int System_TimeCheck_temp = 0;  // the clock's second when it was last counted
 
   std::string question() const {
-    if (On) return UI_All::Color_Red + "删除本地存档中";
-    return join(UI_All::Color_Red, "是否删除本地存档\n", UI_All::Color_Yellow, "[ ",
-                text::literal(secure().getText("Name")), " ]\n", UI_All::Color_Blue, "游戏时间：",
-                clockText(secure().getInt("Game_timer"), 2));
+    const std::string name = secure().getText("Name");
+    if (On || name.empty()) return UI_All::Color_Red + "删除本地存档中";
+    return join(UI_All::Color_Red, "是否删除本地存档\n", UI_All::Color_Yellow, "[ ", text::literal(name), " ]\n",
+                UI_All::Color_Blue, "游戏时间：", clockText(secure().getInt("Game_timer"), 2));
   }
 };
 COMPONENT(UI_3Jqv_DeleteAll_button);

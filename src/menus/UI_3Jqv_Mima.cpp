@@ -80,7 +80,7 @@ COMPONENT(UI_3Jqv_Mima_InputButton);
 void UI_3Jqv_Mima::lateFrame() {
   Panel_3Jqv_M->activate(on);
   if (on) {
-    ui::label(object(), "Text").text = TagObj ? "箱子上了密码锁" : "输入兑换码，领取一份礼物";
+    ui::write(object(), "Text", TagObj ? "箱子上了密码锁" : "输入兑换码，领取一份礼物");
     return;
   }
   // A chest that has not read its code yet lets go by itself.

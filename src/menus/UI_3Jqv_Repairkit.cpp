@@ -6,6 +6,7 @@
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "items/Notices.h"
+#include "menus/Figures.h"
 #include "menus/VehicleView.h"
 
 COMPONENT(UI_3Jqv_Repairkit);
@@ -65,10 +66,9 @@ void UI_3Jqv_Repairkit::fill() {
     const int owned = Game_Items::GetNum(kit);
 
     part.show(*rows[i]);
-    if (Game::User_Num == kRentedTank && !part.durability) ui::label(*rows[i], "label_Naijiu").text = "-/-";
-    ui::label(*rows[i], "label_Repair").text = !Game::inTank() ? "-"
-                                               : damaged ? join(Game_Items::nameOf(kit), " 1个/拥有 ", owned, "个")
-                                                         : "无损坏";
+    if (Game::User_Num == kRentedTank && !part.durability) ui::write(*rows[i], "label_Naijiu", "-/-");
+    const std::string quote = damaged ? join(Game_Items::nameOf(kit), " 1个/拥有 ", owned, "个") : "无损坏";
+    showPrice(ui::part(*rows[i], "label_Repair"), Game::inTank() ? quote : "-", damaged);
     rows[i]->findBelow<ui::Button>()->usable = damaged && owned > 0;
   }
 }

@@ -16,8 +16,6 @@ struct Candidate {
   std::string name, figures, portrait;
 };
 
-const RoleAttributes* statsOf(const Ref<Object>& unit) { return unit ? unit->find<RoleAttributes>() : nullptr; }
-
 Candidate player() {
   if (const RoleAttributes* body = statsOf(Game::Player_obj); body && body->IsMechanics)
     return {Row::kForMachines, Game::Player_Name, join(body->Sp, "/", body->Sp_max)};

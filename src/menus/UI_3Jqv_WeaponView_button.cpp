@@ -170,7 +170,7 @@ void UI_3Jqv_WeaponView_button::showLayout() {
                         : SetPos_Num == chosenLayout ? Choice::Chosen
                         : layouts.isFree(SetPos_Num) ? Choice::Open
                                                      : Choice::Barred;
-  ui::label(object(), "Number").text = exists ? join(SetPos_Num) : "-";
+  ui::write(object(), "Number", exists ? join(SetPos_Num) : "-");
   mounts::offer(object(), choice, "TankSetWeapon_button");
 }
 

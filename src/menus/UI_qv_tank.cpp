@@ -1,10 +1,12 @@
 // The menu's first page: the vehicle, its figures and its six parts.
 #include "combat/RoleAttributes.h"
+#include "core/ClockText.h"
 #include "core/Game.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "items/Player_Chassis.h"
+#include "menus/Figures.h"
 #include "menus/VehicleView.h"
 #include "vehicles/Player.h"
 #include "vehicles/Player_RentTank.h"
@@ -25,9 +27,8 @@ class UI_qv_tank : public Component {
   int System_TimeCheck = kNever;  // the clock's second at the last redraw
   std::string Ship_InSizeTip;     // the crew class last shown
 
-  void write(std::string_view label, std::string text) { ui::label(object(), label).text = std::move(text); }
+  void write(std::string_view label, std::string text) { ui::write(object(), label, std::move(text)); }
   void showExtraButtons();
-  void showGauge(const std::string& name, int value, int most);
   void showStatus(const Vehicle& vehicle);
   void showService(const Vehicle& vehicle);
   void showWeapon(Object& row, const Vehicle& vehicle, int slot);
@@ -56,17 +57,12 @@ void UI_qv_tank::showExtraButtons() {
   ui::button(object(), "ShipInRoom_button_obj").text = inCabin ? "外部" : "船舱";
 }
 
-void UI_qv_tank::showGauge(const std::string& name, int value, int most) {
-  write("label_" + name, join(value, "/", most));
-  ui::bar(object(), "bar_" + name).value = most > 0 ? clamp(float(value) / float(most), 0, 1) : 0;
-}
-
 void UI_qv_tank::showStatus(const Vehicle& vehicle) {
   constexpr int kMostArmour = 9'999'999;
   const RoleAttributes& stats = vehicle.stats();
   write("label_Name", text::literal(&vehicle == Player::own() ? Game::Player_Name : vehicle.Name));
-  showGauge("Hp", stats.Hp, stats.Hp_max);
-  showGauge("Sp", clamp(stats.Sp, 0, kMostArmour), clamp(stats.Sp_max, 0, kMostArmour));
+  showGauge(ui::part(object(), "label_Hp"), stats.Hp, stats.Hp_max);
+  showGauge(ui::part(object(), "label_Sp"), clamp(stats.Sp, 0, kMostArmour), clamp(stats.Sp_max, 0, kMostArmour));
   write("label_Def", join(stats.Def_view));
   write("label_Crit", join(vehicle.Crit, "%"));
   write("label_RotSpeed", withDecimals(vehicle.Rot_Speed, 0));
@@ -107,7 +103,7 @@ void UI_qv_tank::showService(const Vehicle& vehicle) {
 
 void UI_qv_tank::showWeapon(Object& row, const Vehicle& v, int slot) {
   const auto figure = [&](const char* label, const std::string& value) {
-    ui::label(row, label).text = v.Id_Weapon[slot].empty() ? "-" : value;
+    ui::write(row, label, v.Id_Weapon[slot].empty() ? "-" : value);
   };
   figure("Atk", v.Fire_Weapon_atkUse[slot] < 1 ? "-" : join(v.Fire_Weapon_atkUse[slot]));
   figure("Bullet", v.BulletMax_Weapon[slot] < 1 ? "-/-" : join(v.Bullet_Weapon[slot], "/", v.BulletMax_Weapon[slot]));

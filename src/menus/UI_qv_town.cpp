@@ -1,6 +1,5 @@
 #include "menus/UI_qv_town.h"
 
-#include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
@@ -109,8 +108,7 @@ std::string tabCaption(const Town& town, int tab) {
 }
 
 const std::string& remarkOf(const Service& service) {
-  const auto* body = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
-  if (body && !body->IsMechanics) return service.onFoot;
+  if (isOnFoot()) return service.onFoot;
   return Game::User_Num == kRentedTank && !service.inRented.empty() ? service.inRented : service.inVehicle;
 }
 
@@ -134,9 +132,10 @@ class UI_qv_town_Tag : public Component {
   void lateFrame() override {
     if (Num == kDoor) return;
     auto& button = object().get<ui::Button>();
-    button.usable = !button.text.empty();
-    const char* look = !button.usable ? "qv_tab_button_over" : isChosen() ? "qv_tab_button_on" : "qv_tab_button_off";
-    if (button.pictures.normal != look) button.pictures = {look, look, look, look};
+    const bool exists = !button.text.empty();
+    button.selected = exists && Num == UI_qv_town::Tag_Num;
+    button.usable = exists && !button.selected;
+    button.pictures.normal = button.selected ? "qv_tab_button_on" : exists ? "qv_tab_button_off" : "qv_tab_button_over";
   }
 
   void pressed() override {
@@ -147,10 +146,7 @@ class UI_qv_town_Tag : public Component {
   }
 
  private:
-  bool isChosen() const { return Num == UI_qv_town::Tag_Num; }
-
   void choose() const {
-    if (isChosen()) return;
     UI_qv_town::Tag_Num = Num;
     UI_qv_town::Refresh = true;
   }
@@ -179,11 +175,13 @@ class UI_qv_town_Tag : public Component {
 
   static void enterCabin(const Player_Ship& ship) {
     if (Game::IsFire) return notice::warn("战斗中，无法进入");
+    const Location cabin{"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"};
+    if (!isReachable(cabin)) return;
     const Parking berth = Parking::ofShip(ship.ID);
     berth.storeArea(Game::TagScene_ID, UI_fire::Town_name);
     berth.storePose(ship.object().place(), ship.object().angle());
     Game::User_Num = kHunter;
-    goTo({"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"});
+    goTo(cabin);
   }
 
   static void leaveCabin() {
@@ -216,7 +214,7 @@ void UI_qv_town::clear() {
 
 void UI_qv_town::layOut() {
   const Town& town = presentTown();
-  ui::label(object(), "Label_town_name").text = town.name;
+  ui::write(object(), "Label_town_name", town.name);
   ui::show(object(), "InTown_button_obj", !town.interior.empty());
   const std::vector<Object*>& tabs = ui::part(object(), "Tabs").children();
   for (int tab = 0; tab < kTabs; ++tab) tabs[tab]->get<ui::Button>().text = tabCaption(town, tab);
@@ -228,8 +226,8 @@ void UI_qv_town::openService(const std::string& name) {
   const bool atSea = Game::User_Num == kShip && !service.greetingAtSea.empty();
   ui::show(object(), "Clerk");
   ui::image(object(), "Npc_icon").art = service.portrait;
-  ui::label(object(), "Npc_name").text = service.clerk;
-  ui::label(object(), "Npc_sayText").text = inTwoLines(atSea ? service.greetingAtSea : service.greeting);
+  ui::write(object(), "Npc_name", service.clerk);
+  ui::write(object(), "Npc_sayText", inTwoLines(atSea ? service.greetingAtSea : service.greeting));
 
   if (hasTemplate(service.panel)) {
     Ref<Object>& counter = counters[service.panel];
@@ -237,7 +235,7 @@ void UI_qv_town::openService(const std::string& name) {
     counter->activate(true);
   } else {
     ui::show(object(), "Shutter");
-    ui::label(object(), "Reason").text = service.closed;
+    ui::write(object(), "Reason", service.closed);
   }
   if (const std::string& remark = remarkOf(service); !remark.empty())
     UI_NpcSay::SayOn(service.clerk, service.portrait, remark);

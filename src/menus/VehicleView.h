@@ -9,17 +9,11 @@ class Vehicle;
 
 // The own tank, the ship or the rented tank, whichever is driven; none for any other body.
 Vehicle* drivenVehicle();
+bool isOnFoot();  // the controlled body is no machine
 
 // The player has this ship, and is not at its helm.
 bool isShipAway(int id);
 bool isShipSailingHome(int id);
-
-// The name of the weapon in a slot, or why there is none; with its colour.
-std::string slotCaption(const Vehicle& vehicle, int slot);
-std::string partArt(const std::string& model);
-
-// 1:02:05
-std::string clockText(int seconds, int hourDigits = 1);
 
 // A part that wears out. The repair screens list five: the three weapon slots, the control system and the engine.
 struct WearingPart {
@@ -38,6 +32,3 @@ struct WearingPart {
   // Fills a row that extends repair_row.
   void show(Object& row) const;
 };
-
-// Fills a bar with a durability, from green to red.
-void showCondition(Object& bar, int durability);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/platform.h"
@@ -13,11 +14,6 @@ namespace {
 
 constexpr std::size_t kLongestName = 12;
 constexpr float kOutOfSight = 100000;
-
-std::string clockText(int seconds) {
-  return join(seconds / 3600, ":", padded(clamp(seconds / 60 % 60, 0, 59), 2), ":",
-              padded(clamp(seconds % 60, 0, 59), 2));
-}
 
 void showPicture(ui::Button& button, const std::string& art) { button.pictures = {art, art, art, art}; }
 

@@ -1,19 +1,15 @@
 #include "items/Game_TankWeapon.h"
 #include "menus/UI_2Jqv_TankWeaponList_tabsave_button.h"
-#include "menus/depot.h"
-#include "vehicles/Player.h"
+#include "menus/menu_test.h"
 #include "weapons/Player_SpecialWeapon.h"
 
 namespace {
 
-using Names = std::vector<std::string>;
 using Presets = UI_2Jqv_TankWeaponList_tabsave_button;
 using parts::Kind;
 
-class Equipment : public testing::Test {
+class Equipment : public MenuTest {
  protected:
-  void SetUp() override { startWithKit(); }
-
   static std::string key(const std::string& slot) { return "TankWeaponList_" + slot; }
   static void give(std::initializer_list<const char*> models) {
     for (const char* model : models) Game_TankWeapon::GetTagWeapon(model, 0);
@@ -32,7 +28,7 @@ class Equipment : public testing::Test {
   static std::string armament() {
     std::string all;
     for (int mount = 0; mount < parts::MountCount; ++mount)
-      all += join(mount ? " " : "", Player::own()->Id_Weapon[mount], "@", parts::layoutOn(mount));
+      all += join(mount ? " " : "", tank().Id_Weapon[mount], "@", parts::layoutOn(mount));
     return all;
   }
 };
@@ -179,11 +175,10 @@ TEST_F(Equipment, APresetRestoresAllSixPartsWhateverWasViewedLast) {
   UI_All::TankWeaponListID = key("Zhupao0");
   Presets::LoadSet(3);
   EXPECT_EQ(armament(), "Zhupao1@1 Fupao1@1 Se1@2");
-  const Player& tank = *Player::own();
-  EXPECT_EQ((Names{tank.Id_Cpu, tank.Id_Power, tank.Id_Chassis}), (Names{"Cpu1", "Power1", "Chassis1"}));
+  EXPECT_EQ((Names{tank().Id_Cpu, tank().Id_Power, tank().Id_Chassis}), (Names{"Cpu1", "Power1", "Chassis1"}));
   Presets::LoadSet(1);
   EXPECT_EQ(armament(), "Zhupao1@1 Fupao3@1 Fupao1@4");
-  EXPECT_EQ((Names{tank.Id_Cpu, tank.Id_Power, tank.Id_Chassis}), (Names{"Cpu2", "Power2", "Chassis3"}));
+  EXPECT_EQ((Names{tank().Id_Cpu, tank().Id_Power, tank().Id_Chassis}), (Names{"Cpu2", "Power2", "Chassis3"}));
 
   // Without its chassis the second secondary gun has no mount.
   Presets::LoadSet(3);
@@ -194,7 +189,7 @@ TEST_F(Equipment, APresetRestoresAllSixPartsWhateverWasViewedLast) {
   runFrames(3);
   expectTip("部分装备已不存在或无法安装");
   EXPECT_EQ(armament(), "Zhupao1@1 Fupao3@1 Se1@2");
-  EXPECT_EQ(tank.Id_Chassis, "Chassis1");
+  EXPECT_EQ(tank().Id_Chassis, "Chassis1");
 }
 
 TEST_F(Equipment, TheControlSystemKeepsItsSwitches) {
@@ -202,7 +197,7 @@ TEST_F(Equipment, TheControlSystemKeepsItsSwitches) {
   press(key("Cpu0"));
   for (const int wanted : {1, 0}) {
     press("副炮联动");
-    EXPECT_EQ(Player::own()->CpuSet_FupaoLink, wanted);
+    EXPECT_EQ(tank().CpuSet_FupaoLink, wanted);
     EXPECT_EQ(plain().getInt("CpuSet_FupaoLink"), wanted);
   }
 }

@@ -1,22 +1,18 @@
-#include "combat/RoleAttributes.h"
 #include "dialogue/FeederTask_all.h"
 #include "items/Game_TankWeapon.h"
 #include "items/Items_Display_GetBox.h"
 #include "menus/UI_2Jqv_TaskList.h"
 #include "menus/UI_2Jqv_TeamEmail.h"
 #include "menus/UI_3Jqv_Mima.h"
-#include "menus/depot.h"
+#include "menus/menu_test.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
-#include "vehicles/Player.h"
 
 namespace {
 
-class Pages : public testing::Test {
+class Pages : public MenuTest {
  protected:
-  void SetUp() override { startWithKit(); }
-
   static void enterCode(const std::string& code) {
     runSeconds(0.3f);
     play("type \"" + code + "\"");
@@ -63,11 +59,11 @@ TEST_F(Pages, TheVehiclePageShowsTypedNamesEmptySlotsAndEmptyGauges) {
   EXPECT_EQ(labelNamed("Fupao/Weight"), "-");
 
   Game::Player_Name = "[FF0000]红";
-  Player::own()->enable(false);
-  Player::own()->stats().Sp = Player::own()->stats().Sp_max = 0;
+  tank().enable(false);
+  tank().stats().Sp = tank().stats().Sp_max = 0;
   runSeconds(1.1f);
   EXPECT_TRUE(shows("[FF0000]红"));
-  EXPECT_EQ(widgetNamed("bar_Sp").get<ui::Bar>().value, 0);
+  EXPECT_EQ(widgetNamed("label_Sp/Gauge").get<ui::Bar>().value, 0);
 }
 
 TEST_F(Pages, TheLogPrefersASideQuestAndDropsAFinishedOne) {
@@ -179,11 +175,11 @@ TEST_F(Pages, ALockedChestReadsTheCodeBeforeThePopupForgetsIt) {
                     "Password: '4711'}}",
                     Game::Player_Pos + Vec2{1.2f, 0})
                     .get<Items_Display_GetBox>();
-  const int gold = secure().getInt("Gold");
+  const int purse = gold();
   runSeconds(1);
   chest.pressed();
   ASSERT_TRUE(UI_3Jqv_Mima::on);
   enterCode("4711");
-  EXPECT_EQ(secure().getInt("Gold"), gold + 77);
+  EXPECT_EQ(gold(), purse + 77);
   EXPECT_FALSE(UI_3Jqv_Mima::on || UI_3Jqv_Mima::TagObj);
 }

@@ -1,18 +1,12 @@
-#include "combat/RoleAttributes.h"
 #include "menus/UI_3Jqv_Repairkit.h"
 #include "menus/UI_qv_town.h"
-#include "menus/depot.h"
-#include "vehicles/Player.h"
+#include "menus/menu_test.h"
 
 namespace {
 
-class Town : public testing::Test {
+class Town : public MenuTest {
  protected:
-  void SetUp() override { startWithKit(); }
-
-  static Player& tank() { return *Player::own(); }
   static Object& page() { return *widgetNamed("Label_town_name").parent(); }
-  static int gold() { return secure().getInt("Gold"); }
 
   static void arrive(const std::string& area, const std::string& arrival = "OutDian_Any") {
     Game::InTown = true;  // as a gate leaves it: the area is loaded when the page closes
@@ -74,7 +68,7 @@ TEST_F(Town, EachTabShowsOneClerkAndOneCounter) {
   for (const auto& [tab, clerk, counter] : cases) {
     press(tab);
     EXPECT_EQ(labelNamed("Npc_name"), clerk);
-    EXPECT_EQ(shownChildren(page().at("Counter")), std::vector<std::string>{counter});
+    EXPECT_EQ(shownChildren(page().at("Counter")), Names{counter});
   }
 }
 
@@ -90,7 +84,7 @@ TEST_F(Town, ADoorToNowhereChangesNothing) {
   EXPECT_TRUE(Game::InShip_on && Game::User_Num != kShip && UI_All::Panel_3Jqv_Tip_on);
 }
 
-TEST_F(Town, SupplyChargesForWhatFits) {
+TEST_F(Town, SupplySellsWholePacksAndWhatIsMissing) {
   visit("战车补给店", 0);
   const int armour = tank().stats().Sp_max;
   const struct {
@@ -98,7 +92,8 @@ TEST_F(Town, SupplyChargesForWhatFits) {
     int gold, shells, armour, goldAfter, shellsAfter, armourAfter;
   } cases[] = {
       {"Pack1", 900, 3, armour, 840, 7, armour},
-      {"Pack1", 900, 61, armour, 885, 62, armour},
+      {"Pack1", 900, 61, armour, 840, 62, armour},
+      {"Pack1", 59, 61, armour, 59, 61, armour},
       {"Pack1", 900, 62, armour, 900, 62, armour},
       {"Fill1", 884, 3, armour, 884, 3, armour},
       {"PackArmour", 9, 3, armour - 25, 8, 3, armour - 15},

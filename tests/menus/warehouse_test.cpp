@@ -1,18 +1,15 @@
-#include "combat/RoleAttributes.h"
 #include "items/Player_Chassis.h"
 #include "menus/UI_2Jqv_Items.h"
 #include "menus/UI_3Jqv_ItemsUse.h"
-#include "menus/depot.h"
+#include "menus/menu_test.h"
 #include "party/Game_Team.h"
 
 namespace {
 
-using Names = std::vector<std::string>;
-
-class Warehouse : public testing::Test {
+class Warehouse : public MenuTest {
  protected:
   void SetUp() override {
-    startWithKit();
+    MenuTest::SetUp();
     give("Items_Map", -1);
     give("Items_Goods", -10);
   }
@@ -72,7 +69,7 @@ TEST_F(Warehouse, ButtonsShowCountCooldownAndRestriction) {
 TEST_F(Warehouse, UsingOrSellingTheLastOneRemovesItsButton) {
   give("Items_wallet1");
   give("Items_hp1");
-  const int gold = secure().getInt("Gold");
+  const int purse = gold();
   open();
   press("Items_wallet1");
   EXPECT_FALSE(shows("快捷键1"));
@@ -84,7 +81,7 @@ TEST_F(Warehouse, UsingOrSellingTheLastOneRemovesItsButton) {
   EXPECT_TRUE(shows("售出价格：15 金币"));
   press("出售");
   press("卖出");
-  EXPECT_EQ(secure().getInt("Gold"), gold + 115);
+  EXPECT_EQ(gold(), purse + 115);
   EXPECT_FALSE(UI_3Jqv_ItemsUse::on);
   EXPECT_EQ(listed(), Names{});
 }

@@ -16,8 +16,14 @@ constexpr int kFramesBeforeRepeat = 10;
 constexpr float kPadding = 12;  // between the rim and the icon or caption
 constexpr Color kGreyed{0.5f, 0.5f, 0.5f, 0.8f};
 
+float indentOf(const Button& button) { return button.icon.empty() ? 0 : button.iconSize + 6; }
+float captionWidth(const Button& button) { return button.size.x - 2 * kPadding - indentOf(button); }
+
+// A caption in the middle takes its icon along.
 Rect iconBox(const Button& button, const Placement& at) {
-  const float x = button.text.empty() ? 0 : kPadding + (button.iconSize - button.size.x) / 2;
+  float x = button.text.empty() ? 0 : kPadding + (button.iconSize - button.size.x) / 2;
+  if (button.align == Align::Centre && !button.text.empty() && !button.icon.empty())
+    x += std::max(captionWidth(button) - text::measure(button.text, {.size = button.font}).x, 0.f) / 2;
   return at.part({x, 0}, {button.iconSize, button.iconSize});
 }
 
@@ -115,8 +121,7 @@ void Button::draw(const Placement& at) {
   if (held_) face.box.y += 1;
   drawPicture(icon, iconBox(*this, face), 0, at.faded(state));
 
-  const float indent = icon.empty() ? 0 : iconSize + 6;
-  const Rect caption = face.part({indent / 2, 0}, {size.x - 2 * kPadding - indent, size.y - kPadding});
+  const Rect caption = face.part({indentOf(*this) / 2, 0}, {captionWidth(*this), size.y - kPadding});
   drawFitted(text, caption,
              {.size = font * at.scale,
               .colour = at.faded(textColour * state),

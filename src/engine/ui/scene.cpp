@@ -87,10 +87,13 @@ bool Placed::isInSight() const {
 const std::vector<Placed>& placeWidgets(Cells cells) {
   static std::vector<Placed> placed;
   placed.clear();
+  int floor = 0;
   for (const Ref<Panel>& panel : Panel::running()) {
+    if (panel->covers) floor = std::max(floor, panel->shownDepth());
     const Object* parent = panel->object().parent();
     if (!parent || !parent->findAbove<Panel>()) place(panel->object(), {.cells = cells}, placed);
   }
+  if (floor > 0) std::erase_if(placed, [&](const Placed& p) { return p.depth < floor; });
   const auto lower = [](const Placed& a, const Placed& b) { return a.depth < b.depth; };
   if (!std::ranges::is_sorted(placed, lower)) std::ranges::stable_sort(placed, lower);
   return placed;

@@ -25,6 +25,7 @@ inline Button& button(Object& root, std::string_view name) { return widget<Butto
 inline Bar& bar(Object& root, std::string_view name) { return widget<Bar>(root, name); }
 inline Tween& tween(Object& root, std::string_view name) { return widget<Tween>(root, name); }
 
+inline void write(Object& root, std::string_view name, std::string text) { label(root, name).text = std::move(text); }
 inline void show(Object& root, std::string_view name, bool shown = true) { part(root, name).activate(shown); }
 void onClick(Object& root, std::string_view name, std::function<void()> handler);
 

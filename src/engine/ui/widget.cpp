@@ -40,6 +40,7 @@ void Panel::fields(Fields& f) {
   f("alpha", alpha);
   f("shade", shade);
   f("clips", clips);
+  f("covers", covers);
 }
 
 void Panel::enabled() { runningPanels.emplace_back(this); }

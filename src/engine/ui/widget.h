@@ -61,6 +61,7 @@ class Panel final : public Widget {
   float alpha = 1;  // of everything in it; at 0 it also takes no presses
   float shade = 0;  // darkens all that lies behind it; above 0, no press gets past it
   bool clips = false;
+  bool covers = false;  // the widgets behind it are left out altogether
 
   Panel() { size = {1280, 720}; }
   int shownDepth() const;

@@ -1,18 +1,28 @@
 #pragma once
-// A new game's tank and bag in the test yard, with a page of the menu open.
+// A new game's tank and bag in the test yard, and ways to read and press the menu.
 #include <ranges>
 
+#include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"
 #include "items/Game_Items.h"
 #include "menus/UI_2Jqv.h"
+#include "vehicles/Player.h"
 
-inline void startWithKit() {
-  plain().setInt("Task_Main_ID", 9999);
-  play("start world\nuntil area Scene_Start within 10");
-  startInYard();
-}
+using Names = std::vector<std::string>;
+
+class MenuTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    plain().setInt("Task_Main_ID", 9999);
+    play("start world\nuntil area Scene_Start within 10");
+    startInYard();
+  }
+
+  static Player& tank() { return *Player::own(); }
+  static int gold() { return secure().getInt("Gold"); }
+};
 
 inline void openPage(int page) {
   UI_All::AllClose();
@@ -46,8 +56,8 @@ inline Object& widgetNamed(const std::string& path) {
 inline ui::Button& buttonNamed(const std::string& path) { return widgetNamed(path).get<ui::Button>(); }
 inline std::string labelNamed(const std::string& path) { return widgetNamed(path).get<ui::Label>().text; }
 
-inline std::vector<std::string> shownChildren(const Object& list) {
-  std::vector<std::string> names;
+inline Names shownChildren(const Object& list) {
+  Names names;
   for (const Object* child : list.children())
     if (child->isActive()) names.push_back(child->name);
   return names;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/engine.h"
+
+// A length of time: 1:02:05
+inline std::string clockText(int seconds, int hourDigits = 1) {
+  seconds = std::max(seconds, 0);
+  return join(padded(seconds / 3600, hourDigits), ":", padded(seconds / 60 % 60, 2), ":", padded(seconds % 60, 2));
+}

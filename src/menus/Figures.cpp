@@ -1,0 +1,23 @@
+#include "menus/Figures.h"
+
+#include "engine/ui/ui.h"
+#include "hud/HudScreen.h"
+#include "items/TankParts.h"
+
+std::string partArt(const std::string& model) { return itemArt(parts::iconOf(model)); }
+
+std::string artOfInstance(const std::string& instance) {
+  const std::string model = parts::modelOf(instance);
+  return model.empty() ? "" : partArt(model);
+}
+
+void showGauge(Object& label, int value, int most) {
+  label.get<ui::Label>().text = join(value, "/", most);
+  label.findBelow<ui::Bar>()->value = most > 0 ? clamp(float(value) / float(most), 0, 1) : 0;
+}
+
+void showPrice(Object& label, std::string text, bool isDue) {
+  auto& price = label.get<ui::Label>();
+  price.text = std::move(text);
+  price.colour = Color::rgb(isDue ? 0xF0C060 : 0x8F8268);
+}
