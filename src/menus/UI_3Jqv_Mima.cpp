@@ -17,6 +17,8 @@ namespace {
 constexpr const char* kGiftKinds[] = {"Zhupao", "Fupao", "Se", "Cpu", "Power", "Chassis"};
 constexpr std::size_t kGifts = std::size(kGiftKinds) + 1;
 
+constexpr const char* kMarksKey = "Save_Password_Num";
+
 std::vector<std::string> giftCodes() { return setting<std::vector<std::string>>("giftCodes"); }
 
 const DataCheck check("gift codes", [](Problems& problems) {
@@ -55,12 +57,12 @@ class UI_3Jqv_Mima_InputButton : public Component {
 
   // Character n of the stored marks says whether code n, counted from 1, has been redeemed.
   static void CheckPassWord(std::size_t n) {
-    std::string SaveList = secure().getText("Save_Password_Num");
-    if (SaveList.size() <= n) SaveList.append(500, '0');
+    std::string SaveList = secure().getText(kMarksKey);
+    if (SaveList.size() <= n) secure().setText(kMarksKey, SaveList.append(500, '0'));
     if (SaveList[n] != '0') return notice::warn("该密码已兑换");
     if (!grant(n)) return notice::warn("兑换失败，条件不足");
     SaveList[n] = '1';
-    secure().setText("Save_Password_Num", SaveList);
+    secure().setText(kMarksKey, SaveList);
     UI_All::Tip(UI_All::Color_Yellow + "兑换成功");
   }
 

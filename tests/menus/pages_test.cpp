@@ -31,6 +31,7 @@ TEST_F(Pages, EachButtonOpensItsPageAloneAndTheKeyClosesOneLevel) {
   for (const char* button : {"物品仓库", "战车装备", "冒险日志", "角色属性", "战宠属性", "邮箱", "游戏设置"}) {
     press(button);
     EXPECT_EQ(shownChildren(widgetNamed("ClosePage").parent()->at("Sheet")).size(), 1u) << button;
+    EXPECT_FALSE(shows("目前载重")) << button;
     play("key Escape");
     EXPECT_TRUE(UI_fire::UI_open && !UI_2Jqv::on) << button;
   }
@@ -137,6 +138,21 @@ TEST_F(Pages, EverySwitchGoesRoundAndIsStored) {
     }
   press("简体");
   EXPECT_TRUE(text::usesTraditional());
+}
+
+TEST_F(Pages, TheSettingsSayWhereTheShipsLie) {
+  for (const int ship : {1, 2, 3}) {
+    secure().setInt(join("Ship", ship, "_Have"), 1);
+    secure().setText(join("Ship", ship, "_Name"), join("船", ship));
+  }
+  plain().setText("save_Ship1_mapName", "洛克码头");
+  plain().setFloat("save_Ship1_Coordinates_X", -12);
+  plain().setFloat("save_Ship1_x", 10);
+  openPage(UI_2Jqv::kSettings);
+  plain().setInt("Ship3_AutoBack_on", 1);
+  runFrames(1);
+  EXPECT_TRUE(shows("船1位置：洛克码头  [-59.0:0.0]") && shows("船3位置：自动返航中"));
+  EXPECT_FALSE(shows("船2"));  // the rented one, which has been returned
 }
 
 TEST_F(Pages, ALostPlayerIsSentHomeWithEveryLevelClosed) {

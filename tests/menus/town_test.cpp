@@ -187,3 +187,21 @@ TEST_F(Town, TheShopSellsThisTownsStock) {
   press("人类道具店");
   EXPECT_TRUE(shows(Game_Items::nameOf("Items_CampingTent")));
 }
+
+TEST_F(Town, AHunterOnFootIsTurnedAway) {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"战车补给店", "Fill1", "这可是好几吨重的……"},
+      {"战车修理店", "Mend", "你的战车在哪？"},
+      {"战车道具店", "tank_shop_row", "……你的车不见了吗？"},
+  };
+  tank().Naijiu_Weapon[0] = 90;
+  for (const auto& [counter, button, answer] : cases) {
+    visit(counter, 5000);
+    Game::User_Num = kHunter;
+    buttonNamed(button).click();
+    Game::User_Num = kOwnTank;
+    runFrames(3);
+    expectTip(answer);
+    EXPECT_TRUE(gold() == 5000 && !UI_All::Panel_ItemsBuy_on) << counter;
+  }
+}
