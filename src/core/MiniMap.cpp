@@ -1,6 +1,6 @@
 #include "core/MiniMap.h"
 
-#include "core/Game.h"
+#include "core/Game_Scene.h"
 #include "core/MainCamera.h"
 #include "engine/ui/widget.h"
 
@@ -12,6 +12,7 @@ void MiniMap::fields(Fields& f) {
 }
 
 void MiniMap::lateFrame() {
-  window->activate(Game::Scene_TagObj && !Game::NoMap_on);
+  // The area's own word: the blackboard forgets it as soon as a change of area begins.
+  window->activate(Game::Scene_TagObj && !Game::Scene_TagObj->get<Game_Scene>().NoMap_on);
   view->camera = MainCamera::Map_Camera_Tag;
 }

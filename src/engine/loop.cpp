@@ -96,6 +96,7 @@ void runWindow() {
   World::get().inRealTime = true;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   screen::open(true);
+  screen::spreadWork(true);
   SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
   SDL_StopTextInput();
   audio::open();

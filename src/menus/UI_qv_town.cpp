@@ -117,7 +117,7 @@ std::string inTwoLines(const std::string& speech) {
   constexpr std::size_t kLineLength = 11;
   std::u32string letters = decodeUtf8(speech);
   const std::size_t pause = letters.find_first_of(U"，！》");
-  if (letters.size() > kLineLength && pause < letters.size() - 1) letters.insert(pause + 1, U"\n");
+  if (letters.size() > kLineLength && pause < letters.size() - 1) letters.insert(pause + 1, 1, U'\n');
   return encodeUtf8(letters);
 }
 

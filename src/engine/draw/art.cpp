@@ -3,7 +3,9 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -22,6 +24,27 @@ constexpr const char* kPlaceholder =
 
 constexpr float kUsualScale = 72 * kUnitsPerArtPixel;  // of the world, in a window of the logical size
 float windowFactor = 1;
+
+struct Order {
+  std::function<gpu::Image()> make;
+  std::function<void(const gpu::Image&)> use;
+  gpu::Image image;
+};
+
+constexpr int kPixelsTakenOver = 500'000;  // in a frame
+bool spreading = false, hurried = false;
+std::deque<Order> ordered, finished;
+std::future<std::deque<Order>> inWork;
+
+// Stands in for a picture that is on its way.
+gpu::Texture blankTexture = 0;
+const Art::Shadow& blank() {
+  static Art::Shadow nothing;
+  if (!blankTexture) blankTexture = gpu::repeatingTexture(gpu::Image(1, 1));
+  return nothing = {{blankTexture, {0, 0}, {1, 1}}, {1, 1}};
+}
+
+constexpr int kShadowMargin = 3;
 
 float smooth(float share) {
   share = clamp(share, 0, 1);
@@ -124,7 +147,39 @@ void Art::releaseAll() {
     art->repeating_ = 0;
     if (art->prepared_.valid()) art->prepared_.wait();
   }
+  if (inWork.valid()) inWork.wait();
+  if (blankTexture) gpu::release(std::exchange(blankTexture, 0));
   atlas::clear();
+}
+
+void Art::spreadWork(bool on) { spreading = on; }
+Art::Hurry::Hurry() { hurried = spreading; }
+Art::Hurry::~Hurry() { hurried = false; }
+
+void Art::obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use) {
+  if (!hurried) return use(make());
+  if (std::exchange(onItsWay, true)) return;
+  ordered.push_back({std::move(make), [this, &onItsWay, use](const gpu::Image& image) {
+                       onItsWay = false;
+                       dropIfStale();
+                       use(image);
+                     }});
+}
+
+// Between two frames the driver need not finish any drawing before it can write to a texture.
+void Art::catchUp() {
+  if (inWork.valid() && inWork.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+    for (Order& order : inWork.get()) finished.push_back(std::move(order));
+  if (!inWork.valid() && !ordered.empty())
+    inWork = std::async(std::launch::async, [batch = std::exchange(ordered, {})]() mutable {
+      for (Order& order : batch) order.image = order.make();
+      return std::move(batch);
+    });
+  for (int pixels = 0; !finished.empty() && pixels < kPixelsTakenOver; finished.pop_front()) {
+    const Order& order = finished.front();
+    order.use(order.image);
+    pixels += order.image.width * order.image.height;
+  }
 }
 
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }
@@ -178,10 +233,20 @@ const atlas::Region& Art::region(float scale) {
   scale = scale > 8 / longest ? std::min(scale, finest) : 8 / longest;
 
   // Filtering shrinks to a half without flicker, so something that grows needs only a few rasters.
-  auto raster = std::ranges::find_if(rasters_, [&](const Raster& r) { return r.scale >= scale * 0.97f; });
+  const auto fineEnough = [this](float wanted) {
+    return std::ranges::find_if(rasters_, [&](const Raster& raster) { return raster.scale >= wanted * 0.97f; });
+  };
+  auto raster = fineEnough(scale);
   if (raster != rasters_.end() && raster->scale <= scale * 2) return raster->region;
+
   scale = std::min(finest, std::exp2(std::ceil(2 * std::log2(scale * 0.98f)) / 2));
-  return rasters_.insert(raster, {scale, atlas::add(rasterise(scale))})->region;
+  obtain(
+      rasterOrdered_, [=, this] { return rasterise(scale); },
+      [=, this](const gpu::Image& image) {
+        rasters_.insert(fineEnough(scale), {scale, atlas::add(image)});
+      });
+  raster = fineEnough(scale);
+  return raster != rasters_.end() ? raster->region : rasters_.empty() ? blank().region : rasters_.back().region;
 }
 
 float Art::repeatingScaleFor(float scale) const {
@@ -189,35 +254,48 @@ float Art::repeatingScaleFor(float scale) const {
 }
 
 void Art::prepareRepeating() {
-  if (repeating_ || prepared_.valid()) return;
+  if (repeating_ || prepared_.valid() || repeatingOrdered_) return;
   repeatingScale_ = repeatingScaleFor(windowFactor * kUsualScale);
   prepared_ = std::async(std::launch::async, [this, scale = repeatingScale_] { return rasterise(scale); });
 }
 
 gpu::Texture Art::repeating(float scale) {
-  if (prepared_.valid()) repeating_ = gpu::repeatingTexture(prepared_.get());
-  const float wanted = repeatingScaleFor(scale);
-  if (!repeating_ || repeatingScale_ < wanted) {
-    if (repeating_) gpu::release(repeating_);
-    repeating_ = gpu::repeatingTexture(rasterise(wanted));
-    repeatingScale_ = wanted;
-  }
-  return repeating_;
+  const auto useAt = [this](float fineness) {
+    return [this, fineness](const gpu::Image& image) {
+      if (repeating_) gpu::release(repeating_);
+      repeating_ = gpu::repeatingTexture(image);
+      repeatingScale_ = fineness;
+    };
+  };
+  if (prepared_.valid() && !repeatingOrdered_)
+    obtain(
+        repeatingOrdered_, [made = prepared_.share()] { return made.get(); }, useAt(repeatingScale_));
+  if (const float wanted = repeatingScaleFor(scale); !repeating_ || repeatingScale_ < wanted)
+    obtain(
+        repeatingOrdered_, [=, this] { return rasterise(wanted); }, useAt(wanted));
+  return repeating_ ? repeating_ : blank().region.texture;
+}
+
+gpu::Image Art::rasteriseShadow() const {
+  const gpu::Image shape = rasterise(clamp(40 / std::max(size_.x, size_.y), 0.2f, 0.5f));
+  gpu::Image image(shape.width + 2 * kShadowMargin, shape.height + 2 * kShadowMargin);
+  for (int y = 0; y < shape.height; ++y)
+    for (int x = 0; x < shape.width; ++x) image.at(x + kShadowMargin, y + kShadowMargin)[3] = shape.at(x, y)[3];
+  soften(image, 1, 0);
+  soften(image, 0, 1);
+  return image;
 }
 
 const Art::Shadow& Art::shadow() {
   dropIfStale();
   if (shadow_.region.texture) return shadow_;
-
-  constexpr int kMargin = 3;
-  const gpu::Image shape = rasterise(clamp(40 / std::max(size_.x, size_.y), 0.2f, 0.5f));
-  gpu::Image image(shape.width + 2 * kMargin, shape.height + 2 * kMargin);
-  for (int y = 0; y < shape.height; ++y)
-    for (int x = 0; x < shape.width; ++x) image.at(x + kMargin, y + kMargin)[3] = shape.at(x, y)[3];
-  soften(image, 1, 0);
-  soften(image, 0, 1);
-  shadow_ = {atlas::add(image), {float(image.width) / float(shape.width), float(image.height) / float(shape.height)}};
-  return shadow_;
+  obtain(
+      shadowOrdered_, [this] { return rasteriseShadow(); },
+      [this](const gpu::Image& image) {
+        const auto growth = [](int side) { return float(side) / float(side - 2 * kShadowMargin); };
+        shadow_ = {atlas::add(image), {growth(image.width), growth(image.height)}};
+      });
+  return shadow_.region.texture ? shadow_ : blank();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 // One picture of data/art, rasterised at the sizes at which it is seen.
+#include <functional>
 #include <future>
 #include <string>
 #include <vector>
@@ -20,6 +21,15 @@ class Art {
   static void releaseAll();
   // Pixels of the window for one of the logical screen: pictures are rasterised up to three times as fine.
   static void windowScale(float);
+
+  // With `spreadWork`, no frame waits for a picture that is asked for while a Hurry lives: another thread rasterises
+  // it, and until `catchUp` has taken it over it is shown at another fineness, or not at all.
+  static void spreadWork(bool on);
+  static void catchUp();  // before a frame is drawn
+  struct Hurry {
+    Hurry();
+    ~Hurry();
+  };
 
   const std::string& name() const { return name_; }
   Vec2 size() const { return size_; }  // of its canvas, in pixels
@@ -44,6 +54,8 @@ class Art {
   };
   explicit Art(const std::string& name);
   gpu::Image rasterise(float scale) const;
+  void obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use);
+  gpu::Image rasteriseShadow() const;
   float repeatingScaleFor(float scale) const;
   void dropIfStale();
 
@@ -53,6 +65,7 @@ class Art {
   std::vector<Raster> rasters_;  // coarsest first
   Shadow shadow_;
   int generation_ = 0;
+  bool rasterOrdered_ = false, shadowOrdered_ = false, repeatingOrdered_ = false;
   gpu::Texture repeating_ = 0;
   float repeatingScale_ = 0;
   std::future<gpu::Image> prepared_;  // at `repeatingScale_`

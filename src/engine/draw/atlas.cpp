@@ -11,7 +11,7 @@ namespace {
 // A page is filled column by column, each from the top with shelves.
 constexpr int kPageHeight = 2048, kColumnWidth = 1024;
 constexpr int kLargestShared = 640;
-constexpr std::size_t kMostPixels = 40'000'000;
+constexpr std::size_t kMostPixels = 32'000'000;
 constexpr std::uint64_t kFramesBetweenClearings = 600;
 
 struct Shelf {
@@ -19,8 +19,9 @@ struct Shelf {
   int x, y, height, used;
 };
 
+gpu::Texture firstPage = 0;  // outlasts a clearing: a new one would cost the frame that follows
 std::vector<gpu::Texture> textures;
-std::size_t pixels = 0;  // of them all
+std::size_t pixels = 0;  // of those
 std::vector<Shelf> shelves;
 int pageWidth = 0;
 int currentGeneration = 1;
@@ -59,7 +60,8 @@ Shelf& shelfFor(int width, int height) {
   if (next.y + height > kPageHeight) next = {next.texture, next.x + kColumnWidth, 0, height, 0};
   if (!next.texture || next.x >= pageWidth) {
     pageWidth = std::min(4096, gpu::largestTexture());
-    next = {newTexture(pageWidth, kPageHeight), 0, 0, height, 0};
+    if (!firstPage) firstPage = gpu::blankTexture(pageWidth, kPageHeight);
+    next = {shelves.empty() ? firstPage : newTexture(pageWidth, kPageHeight), 0, 0, height, 0};
   }
   return shelves.emplace_back(next);
 }
@@ -103,5 +105,7 @@ void clear() {
   clearedAt = frameCount();
   ++currentGeneration;
 }
+
+void close() { firstPage = 0; }
 
 }  // namespace engine::atlas

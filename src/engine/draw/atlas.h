@@ -20,5 +20,6 @@ int generation();
 // Too much has piled up, and the last clearing was long ago. What is still wanted comes back by itself.
 bool isOverfull();
 void clear();
+void close();  // after `clear`, when the screen goes
 
 }  // namespace engine::atlas

@@ -53,6 +53,7 @@ void Painter::paintView(const Camera& camera, Rect window) {
   });
 
   if (camera.background.a > 0) gpu::clear(camera.background);
+  const Art::Hurry hurry;
   for (const Entry& entry : seen) entry.drawable->paint(painter);
 }
 

@@ -17,7 +17,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 Statistics lastFrame;
-bool countOverdraw = false, forgetting = false;
+bool countOverdraw = false, forgetting = false, spreading = false;
 std::string lastScene;
 
 bool isShown() { return window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
@@ -82,6 +82,7 @@ bool isOpen() { return context != nullptr; }
 void close() {
   if (context) {
     Art::releaseAll();
+    atlas::close();
     gpu::close();
     SDL_GL_DeleteContext(context);
   }
@@ -114,15 +115,19 @@ void draw(const std::function<void()>& overlay) {
   Painter::canvas() = Painter(box);
   Art::windowScale(Painter::canvas().scale());
   if (sceneName() != lastScene || forgetting || atlas::isOverfull()) Art::releaseAll();
+  Art::spreadWork(spreading && sceneName() == lastScene);
   lastScene = sceneName();
   forgetting = false;
 
+  Art::catchUp();
   gpu::beginFrame(width, height, countOverdraw);
   gpu::clip(box);
   drawWorld();
   if (overlay) overlay();
   lastFrame = gpu::endFrame();
 }
+
+void spreadWork(bool on) { spreading = on; }
 
 void present() { SDL_GL_SwapWindow(window); }
 

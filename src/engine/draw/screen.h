@@ -22,6 +22,8 @@ void resize(Vec2 pixels);
 void advance();
 // All cameras, then the overlay, which draws through engine::canvas.
 void draw(const std::function<void()>& overlay);
+// From now on the cameras wait for no picture, except in a scene's first frame; see Art::spreadWork.
+void spreadWork(bool on);
 void present();
 // The frame last drawn, as PNG; call it before present().
 bool savePicture(const std::string& path);
