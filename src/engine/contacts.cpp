@@ -199,7 +199,6 @@ void Physics::test(int first, int second) {
 void Physics::findContacts() {
   refresh();
   if (++pass_ % kPassesToSettle == 0) settle();
-  firstUnseenId_ = nextId_;
 
   found_.clear();
   moving_.clear();
@@ -232,7 +231,11 @@ void Physics::contacts() {
   before_.swap(touching_);
   touching_.clear();
   auto old = before_.begin();
-  const auto sideOf = [&](int slot) { return Side{proxies_[slot].collider, proxies_[slot].root}; };
+  const auto sideOf = [&](int slot) {
+    const Proxy& proxy = proxies_[slot];
+    newestTouched_ = std::max({newestTouched_, proxy.collider->object().order_, proxy.root->order_});
+    return Side{proxy.collider, proxy.root};
+  };
   for (const Found& found : found_) {
     while (old != before_.end() && old->found.key < found.key) ended_.push_back(*old++);
     const bool stays = old != before_.end() && old->found.key == found.key;
@@ -278,10 +281,7 @@ void Physics::tell(Object& object, const Contact& contact, Type::Callback what) 
 // A component that starts where something touches already hears of it now.
 void Physics::greet(Component& component) {
   Object& object = component.object();
-  bool known = false;
-  object.eachBelow<Collider>(
-      [&](Collider& own) { known |= own.slot_ >= 0 && proxies_[own.slot_].id < firstUnseenId_; });
-  if (!known) return;
+  if (object.order_ > newestTouched_) return;  // every fresh shot
   for (const Pair& pair : touching_)
     for (const int i : {0, 1}) {
       Collider *own = pair.sides[i].collider.get(), *other = pair.sides[1 - i].collider.get();

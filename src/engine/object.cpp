@@ -118,12 +118,13 @@ void Object::activate(bool on) {
 bool Object::isDoomed() const { return lastPhase_ != ~0ull; }
 
 void Object::parent(Object* parent) {
-  if (parent == parent_) return;
+  if (parent == parent_ || removing_) return;  // a tree that is being removed goes as one
   for (const Object* above = parent; above; above = above->parent_)
     if (above == this || above->inWorld_ != inWorld_)
       return reportFault(join('"', name, "\" cannot go below \"", parent->name, '"'));
 
   World& world = World::get();
+  if (parent && parent->removing_) return world.destroy(*this, 0);
   std::erase(parent_ ? parent_->children_ : world.roots, this);
   const float worldDepth = depth();
   parent_ = parent;

@@ -107,8 +107,9 @@ class Physics {
   std::vector<Proxy> proxies_;
   std::vector<int> free_, stale_, loose_, solidDue_;
   Grid still_, moving_;
-  std::uint32_t nextId_ = 1, firstUnseenId_ = 1;
+  std::uint32_t nextId_ = 1;
   std::uint64_t pass_ = 0;
+  std::uint64_t newestTouched_ = 0;  // no object made after this one has had a contact
   std::vector<Found> found_;
   std::vector<Pair> touching_, before_, ended_;
   std::vector<std::size_t> begun_, stayed_;  // in `touching_`

@@ -255,14 +255,13 @@ void setAside(const fs::path& folder) {
     if (!error && platform::fileExists(folder / name)) fs::rename(folder / name, aside / name, error);
   if (error) throw Unusable{"it is damaged and cannot be set aside: " + error.message()};
   warnOnce("the save was damaged; it now lies in " + aside.string());
-  notice = join("存档文件已损坏，已另存到 damaged-", number, " 文件夹。\n游戏将从头开始。");
+  notice = join("存档已损坏，游戏将从头开始。\n旧文件保留在 damaged-", number, " 文件夹。");
 }
 
 void reportUnusable(const std::string& why) {
   static bool told = false;
   warnOnce("the save cannot be written: " + why);
-  if (!std::exchange(told, true))
-    notice = "无法写入存档，当前进度不会被保存。\n请检查磁盘空间，或关闭另一个正在运行的游戏。";
+  if (!std::exchange(told, true)) notice = "无法写入存档，当前进度不会被保存。\n可能是磁盘已满，或游戏已在别处运行。";
 }
 
 }  // namespace

@@ -27,8 +27,7 @@ Object& World::create(std::string_view name, Object* parent) {
   made.name = name;
   made.inWorld_ = !parent || parent->inWorld_;
   made.order_ = ++order_;
-  enter(made, parent);
-  if (!parent || parent->live_) wake(made);
+  wakeOrSleep(enter(made, parent));
   return made;
 }
 
@@ -87,7 +86,7 @@ Object& World::instantiate(const Object& source, Object* parent, const Pose* inW
   if (inWorld && !parent) made.local_ = {inWorld->place, wrapAngle(inWorld->angle), made.local_.scale};
   enter(made, parent);
   if (inWorld && parent) made.pose(inWorld->place, inWorld->angle);
-  if (!parent || parent->live_) wake(made);
+  wakeOrSleep(made);
   return made;
 }
 
@@ -128,7 +127,7 @@ void World::markLive(Object& top) {
   indexTag(top, true);
   waking_.insert(waking_.end(), top.components_.begin(), top.components_.end());
   for (Object* child : top.children_)
-    if (child->active_ && !child->live_) markLive(*child);
+    if (child->active_ && !child->live_ && !child->removing_) markLive(*child);
 }
 
 void World::wake(Object& top) {
@@ -151,7 +150,7 @@ void World::sleep(Object& top) {
       if (top.live_ == live && top.components_[i]->running_) switchOff(*top.components_[i]);
     eachChild(top, [&](Object& child) {
       if (top.live_ == live && child.live_) sleep(child);
-      if (child.parent_ != &top) wakeOrSleep(child);  // its `disabled` set it free
+      if (!live || child.parent_ != &top) wakeOrSleep(child);  // its `disabled` may have moved it, or woken the top
     });
   };
   hush(true);  // it still reads as active
@@ -285,6 +284,7 @@ void World::press(Vec2 place) {
 
 void World::condemn(Object& top, std::uint64_t lastPhase) {
   top.lastPhase_ = std::min(top.lastPhase_, lastPhase);
+  top.removing_ |= top.parent_ && top.parent_->removing_;
   for (Object* child : top.children_) condemn(*child, lastPhase);
 }
 
@@ -294,7 +294,6 @@ void World::inheritDoom(Object& object) {
   for (Component* component : object.components_)  // the doomed are passed over at the start
     if (object.isDoomed() && component->running_ && !component->started_) waiting_.push_back(component);
   object.lastPhase_ = object.parent_ ? object.parent_->lastPhase_ : ~0ull;
-  object.removing_ = object.parent_ && object.parent_->removing_;
   if (closing && !object.parent_) return destroy(object, 0);
   for (Object* child : object.children_) inheritDoom(*child);
 }
@@ -373,13 +372,11 @@ void World::removals() {
     takeDue();
     tops_.clear();
     for (const Ref<Object>& due : due_) {
-      if (!due || (due->removing_ && closingScene)) continue;
+      if (!due || due->removing_) continue;
       due->removeAt_ = 0;
+      due->removing_ = true;
       condemn(*due, 0);
       tops_.push_back(due.get());
-      tree_.clear();
-      collectTree(*due, tree_);
-      for (Object* object : tree_) object->removing_ = true;
     }
     if (tops_.empty() && leavingComponents_.empty()) break;
     Physics::get().endContactsOfLeaving();

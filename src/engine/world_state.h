@@ -122,7 +122,7 @@ class World {
   std::vector<Component*> deadComponents_;
   // Working lists, kept for their memory. The first two are stacks: callbacks wake and put to sleep in their turn.
   std::vector<Component*> waking_;
-  std::vector<Object*> visiting_, tops_, tree_;
+  std::vector<Object*> visiting_, tops_;
   std::vector<Ref<Object>> due_;
   std::vector<Lent> lent_;
   TextMap<std::vector<Object*>> tags_;

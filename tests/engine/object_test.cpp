@@ -85,12 +85,15 @@ TEST(Objects, DisabledMayAskForItsObjectBackUnlessThatIsBeingRemoved) {
   lamp.activate(false);
   EXPECT_TRUE(lamp.isActive());
 
-  lamp.get<Probe>().on["destroyed"] = [&] { lamp.parent(nullptr); };
-  destroy(tank);
+  lamp.get<Probe>().on["destroyed"] = [&] {
+    tank.activate(false);
+    tank.activate(true);
+    lamp.parent(nullptr);
+  };
   destroy(lamp);
   runFrames(1);
   EXPECT_TRUE(peekTagged("Lamp").empty());
-  EXPECT_TRUE(rootObjects().empty());
+  EXPECT_EQ(rootObjects().size(), 1u);
 }
 
 TEST(Objects, WhatAClosingAreaCreatesGoesWithIt) {

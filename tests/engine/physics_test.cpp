@@ -57,6 +57,13 @@ TEST(Contacts, AComponentThatStartsLateHearsTheBeginFirst) {
   nextFrame();
   b.add<Probe>();
   EXPECT_EQ(nextFrame(), "b.created b.enabled b.started b.begin:a a.stay:b b.stay:a");
+
+  Object& c = spawnNamed("c", "{collider: {circle: 1, trigger: true}}", {9, 0});
+  zone("d", {9, 0});
+  nextFrame();
+  c.add<Probe>();
+  c.get<Collider>().enable(false);  // the end that is due must not come alone
+  EXPECT_NE(nextFrame().find("c.begin:d c.end:d"), std::string::npos);
 }
 
 TEST(Contacts, AFastShotTouchesWhatLiesOnItsWayInOrderButAJumpDoesNot) {

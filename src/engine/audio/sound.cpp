@@ -1,6 +1,7 @@
 #include "engine/sound.h"
 
 #include <SDL.h>
+#include <malloc.h>
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
@@ -76,6 +77,14 @@ struct Mixer {
 Mixer& mixer() {
   static Mixer& one = *new Mixer;
   return one;
+}
+
+// A piece of music is computed in tens of megabytes. Left to itself the C library learns to keep such blocks.
+void returnLargeBlocksAtOnce() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_TRIM_THRESHOLD, 4 << 20);
+#endif
 }
 
 Clip* findClip(std::string_view name) {
@@ -294,6 +303,7 @@ FileState fileState(std::string_view name) {
 namespace audio {
 
 void open() {
+  returnLargeBlocksAtOnce();
   SDL_AudioSpec wanted{.freq = kDeviceRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024};
   wanted.callback = [](void*, Uint8* bytes, int size) {
     mixInto({reinterpret_cast<float*>(bytes), size / sizeof(float)});
@@ -320,7 +330,10 @@ void close() {
   mixer().output = Output::None;
 }
 
-void listenWithoutDevice() { mixer().output = Output::Caller; }
+void listenWithoutDevice() {
+  returnLargeBlocksAtOnce();
+  mixer().output = Output::Caller;
+}
 
 void advance() {
   Mixer& all = mixer();

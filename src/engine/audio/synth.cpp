@@ -215,7 +215,8 @@ void addTrack(std::vector<Signal>& stereo, const Recipe& recipe, const Track& tr
 
 Samples renderScore(const Recipe& recipe) {
   const std::size_t size = samplesIn(recipe.duration());
-  std::vector<Signal> stereo(2, Signal(size + samplesIn(kRingOut)));
+  std::vector<Signal> stereo(2);
+  for (Signal& signal : stereo) signal.resize(size + samplesIn(kRingOut));
   for (const Track& track : recipe.tracks) addTrack(stereo, recipe, track);
   for (const int side : {0, 1}) {
     Signal& signal = stereo[side];
