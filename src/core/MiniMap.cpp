@@ -13,6 +13,7 @@ void MiniMap::fields(Fields& f) {
 
 void MiniMap::lateFrame() {
   // The area's own word: the blackboard forgets it as soon as a change of area begins.
-  window->activate(Game::Scene_TagObj && !Game::Scene_TagObj->get<Game_Scene>().NoMap_on);
+  const Game_Scene* area = Game::Scene_TagObj ? Game::Scene_TagObj->find<Game_Scene>() : nullptr;
+  window->activate(area && !area->NoMap_on);
   view->camera = MainCamera::Map_Camera_Tag;
 }
