@@ -55,6 +55,7 @@ void fillBag() {
 // Before Lado's gate, with the land and the HUD drawn as they would be.
 void standInLado() {
   if (!screen::isOpen()) screen::open(false);
+  screen::spreadWork(false);
   plain().setInt("Task_Main_ID", 2);
   openScene("playing");
   runSeconds(5);
@@ -65,6 +66,7 @@ void standInLado() {
   UI_All::OpenOrClose_UI(UI_All::Everything, false);
   runSeconds(5);
   for (int frame = 0; frame < 4; ++frame) secondsOfFrame();
+  screen::spreadWork(true);
   Camera::main()->enable(false);  // the land behind the menu has a benchmark of its own
 }
 
@@ -90,7 +92,7 @@ double opening(void (*open)()) {
   closeMenu();
   open();
   double longest = 0;
-  for (int frame = 0; frame < 12; ++frame) longest = std::max(longest, secondsOfFrame());
+  for (int frame = 0; frame < 30; ++frame) longest = std::max(longest, secondsOfFrame());
   return longest * 1000;
 }
 

@@ -132,7 +132,6 @@ void UI_2Jqv_Items::fields(Fields& f) {
   f("Grid_Tag_obj", Grid_Tag_obj);
   f("Items_button_obj", Items_button_obj);
   f("ScrollView_obj", ScrollView_obj);
-  f("curtain", curtain);
 }
 
 void UI_2Jqv_Items::created() {
@@ -145,16 +144,10 @@ void UI_2Jqv_Items::created() {
 
 void UI_2Jqv_Items::enabled() {
   ReTurn = true;
-  refresh();
+  lateFrame();
 }
 
 void UI_2Jqv_Items::lateFrame() {
-  refresh();
-  // The first opening shows one more row in each frame: a whole page of new pictures and glyphs would be a jolt.
-  curtain->size.y = std::min(curtain->size.y + Grid_Tag2->cell.y + Grid_Tag2->gap.y, ScrollView->size.y);
-}
-
-void UI_2Jqv_Items::refresh() {
   const bool rebuild = std::exchange(ReTurn, false);
   if (rebuild) ++ReTurn_State;
   if (std::exchange(drawnState, ReTurn_State) == ReTurn_State) return;

@@ -7,7 +7,6 @@
 
 namespace engine::ui {
 class Grid;
-class Panel;
 class ScrollView;
 }  // namespace engine::ui
 
@@ -33,9 +32,7 @@ class UI_2Jqv_Items : public Component {
  private:
   Ref<Object> Grid_Tag_obj, Items_button_obj;
   Ref<engine::ui::ScrollView> ScrollView_obj;
-  Ref<engine::ui::Panel> curtain;
   int drawnState = 0;
 
   static void addMissingButtons();
-  void refresh();
 };

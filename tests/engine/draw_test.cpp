@@ -49,6 +49,19 @@ TEST_F(Drawing, NearerCoversFartherAndChildrenTheirParents) {
   EXPECT_EQ(screen::statistics().drawCalls, 1);
 }
 
+TEST_F(Drawing, AStillViewIsTakenAgainUntilItsPicturesHaveCome) {
+  const Camera& eye = spawn("{camera: {background: [0, 0, 0, 1], onScreen: false}}", {100, 0}).get<Camera>();
+  spawn("{sprite: {art: disc, size: 4, colour: [1, 0, 0, 1]}}", {100, 0});
+  const auto drawStill = [&](bool anew) { draw([&] { canvas::stillView(eye, {440, 260, 400, 200}, anew); }); };
+  draw();
+  screen::spreadWork(true);
+  drawStill(true);
+  EXPECT_EQ(at({640, 360}), "000");
+  for (int frame = 0; frame < 500 && at({640, 360}) != "f00"; ++frame) drawStill(false);
+  EXPECT_EQ(at({640, 360}), "f00");
+  screen::spreadWork(false);
+}
+
 TEST_F(Drawing, PicturesAndPointersAgreeUnderARolledCamera) {
   camera->pose({10, 5}, 30);
   spawn("{sprite: {art: square, size: 0.3, offset: [0, 2]}}", {12, 5}, 90);

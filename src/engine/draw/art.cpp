@@ -33,6 +33,7 @@ struct Order {
 
 constexpr int kPixelsTakenOver = 500'000;  // in a frame
 bool spreading = false, hurried = false;
+int standInsSoFar = 0;
 std::deque<Order> ordered, finished;
 std::future<std::deque<Order>> inWork;
 
@@ -153,11 +154,13 @@ void Art::releaseAll() {
 }
 
 void Art::spreadWork(bool on) { spreading = on; }
+int Art::standIns() { return standInsSoFar; }
 Art::Hurry::Hurry() { hurried = spreading; }
 Art::Hurry::~Hurry() { hurried = false; }
 
 void Art::obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use) {
   if (!hurried) return use(make());
+  ++standInsSoFar;
   if (std::exchange(onItsWay, true)) return;
   ordered.push_back({std::move(make), [this, &onItsWay, use](const gpu::Image& image) {
                        onItsWay = false;

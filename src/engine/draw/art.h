@@ -26,6 +26,7 @@ class Art {
   // it, and until `catchUp` has taken it over it is shown at another fineness, or not at all.
   static void spreadWork(bool on);
   static void catchUp();  // before a frame is drawn
+  static int standIns();  // counts how often a picture was not there in time
   struct Hurry {
     Hurry();
     ~Hurry();

@@ -8,6 +8,7 @@ namespace engine::canvas {
 namespace {
 
 std::vector<Rect> outerClips;
+bool stillIsWhole = false;  // no picture was on its way when it was taken
 
 const atlas::Region& regionFor(Art& art, Rect box) {
   return art.region(std::max(box.width / art.size().x, box.height / art.size().y) * Painter::canvas().scale());
@@ -99,9 +100,11 @@ void view(const Camera& camera, Rect box) {
 void stillView(const Camera& camera, Rect box, bool anew) {
   const Rect exact = Painter::canvas().toPixels(box);
   const Rect piece{std::round(exact.x), std::round(exact.y), std::round(exact.width), std::round(exact.height)};
-  if (!anew && gpu::paintKept(piece)) return;
+  if (!anew && stillIsWhole && gpu::paintKept(piece)) return;
+  const int standIns = Art::standIns();
   view(camera, box);
-  gpu::keep(piece);
+  stillIsWhole = Art::standIns() == standIns;
+  if (stillIsWhole) gpu::keep(piece);
 }
 
 void pushClip(Rect box) {

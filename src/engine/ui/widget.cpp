@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/art.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/scene.h"
@@ -58,6 +59,7 @@ void Image::fields(Fields& f) {
   f("art", art);
   f("border", border);
   f("amount", amount);
+  f("late", late);
   f("fill", fill, {"fromLeft", "fromRight", "fromBottom", "fromTop", "clockwise", "counterClockwise"});
 }
 
@@ -66,6 +68,8 @@ void Image::validate(Problems& problems) { requireArt(problems, art); }
 void Image::draw(const Placement& at) {
   const Color tint = at.faded(colour);
   if (art.empty() || tint.a <= 0 || amount <= 0) return;
+  std::optional<Art::Hurry> hurry;
+  if (late) hurry.emplace();
   if (amount < 1)
     canvas::partial(art, at.box, canvas::Fill(fill), amount, tint);
   else if (art == "square" && at.angle == 0)

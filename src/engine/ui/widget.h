@@ -83,6 +83,7 @@ class Image final : public Widget {
   float border = 0;  // so many pixels of the picture's rim are not stretched
   float amount = 1;  // the share that is drawn
   Fill fill = Fill::FromLeft;
+  bool late = false;  // it may appear a few frames late, so that none waits for it: for large pictures, or many
 
   void fields(Fields& f) override;
   void validate(Problems&) override;
