@@ -20,7 +20,8 @@ struct Timer {
   int& value;
 };
 
-#define TIMER(name) Timer{#name, Clock::name}
+#define TIMER(name) \
+  Timer { #name, Clock::name }
 // These run down while they are above 0, and may end below it.
 const Timer kCountdowns[] = {
     TIMER(Boss_StarAnt_Timer),

@@ -62,7 +62,8 @@ void warnOfWrongBody(const std::string& area) {
   if (Game_ToScene::User_Num == kOnFootOnly && Game::inTank() && stats && stats->IsMechanics)
     Game::note("请下车，否则无法进入");
   // A dream is entered as if by ship, so that no body's place is stored.
-  if (Game_ToScene::User_Num == kShipsOnly && !Game::Player_obj->find<Player_Ship>() && !area.starts_with("Scene_Dream"))
+  if (Game_ToScene::User_Num == kShipsOnly && !Game::Player_obj->find<Player_Ship>() &&
+      !area.starts_with("Scene_Dream"))
     Game::note("仅船舰通行，其他无法进入");
 }
 

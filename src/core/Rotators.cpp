@@ -21,7 +21,8 @@ void RotAte::fields(Fields& f) {
 
 void RotAte::started() {
   fullHeight = object().localScale().y;
-  if (Body* body = object().find<Body>(); body && IsAddTorque) body->addTorqueImpulse(Speed * (oneIn(2) ? 0.5f : -0.5f));
+  if (Body* body = object().find<Body>(); body && IsAddTorque)
+    body->addTorqueImpulse(Speed * (oneIn(2) ? 0.5f : -0.5f));
 }
 
 void RotAte::lateFrame() {
@@ -31,7 +32,8 @@ void RotAte::lateFrame() {
   // Seen from above, a flat thing that tumbles grows thin and wide again.
   tumble = wrapAngle(tumble + Speed * frameTime());
   const float share = std::cos(tumble * kRadiansPerDegree);
-  object().localScale(Vec2{object().localScale().x, fullHeight * std::copysign(std::max(std::abs(share), 0.05f), share)});
+  object().localScale(
+      Vec2{object().localScale().x, fullHeight * std::copysign(std::max(std::abs(share), 0.05f), share)});
 }
 
 void RotOther::fields(Fields& f) {
