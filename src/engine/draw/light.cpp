@@ -1,5 +1,6 @@
 #include "engine/draw/light.h"
 
+#include "engine/draw/camera.h"
 #include "engine/draw/painter.h"
 #include "engine/world.h"
 
@@ -45,7 +46,8 @@ void Darkness::paint(Painter& painter) {
     const float across = 2.9f * clear * std::abs(pose.scale.y);
     painter.picture(Art::named("pool"), Frame::of(pose.place, {across, across}, 0), {});
   }
-  for (Drawable* drawable : all()) drawable->shine(painter);
+  if (painter.camera().smallest == 0)  // on a map, lights would pass for markers
+    for (Drawable* drawable : all()) drawable->shine(painter);
   gpu::endLights();
 }
 
