@@ -246,7 +246,7 @@ void RoleAttributes::MistakenHit_Say() {
   BeHitCancelBuff();
   if (State_Inaction || !MistakenHit_Say_on || !oneIn(50)) return;
   const auto& lines = MistakenHit_Say_obj;
-  say(UI_fire::Color_White, lines.empty() ? "战斗中，不要分心" : lines[randomInt(0, int(lines.size()))]);
+  say(UI_fire::Color_White, lines.empty() ? "战斗中，不要分心" : anyOf(lines));
 }
 
 void RoleAttributes::BeHitCancelBuff() { Debuff_Sleep_timer = std::min(Debuff_Sleep_timer, 0.f); }

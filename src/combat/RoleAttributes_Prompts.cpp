@@ -130,7 +130,7 @@ void RoleAttributes::talk() {
   if (NpcSay_Num != 0) {
     UI_NpcSay::Say(NpcSay_Num);
   } else {
-    const std::string& line = NpcSay_List[randomInt(0, int(NpcSay_List.size()))];
+    const std::string& line = anyOf(NpcSay_List);
     UI_NpcSay::SayOn(NpcSay_List_ShowName ? Name : "-", NpcSay_List_ShowName ? IconName : "Npc_0", line);
   }
   if (Game::Player_obj && distance(object().place(), Game::Player_obj->place()) >= 2)

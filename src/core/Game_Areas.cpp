@@ -39,7 +39,7 @@ std::optional<Vec2> placeOfSpecialArrival(const std::string& arrival) {
 
   if (const auto found = storedUnder.find(arrival); found != storedUnder.end()) return storedPlace(found->second);
   if (arrival == "OutDian_Scene_Ship_Pos") return Parking::ofShip(storedShipID()).place();
-  if (arrival == "OutDian_Scene_UrDesert1_To_Quicksand") return quicksand[randomInt(0, int(std::size(quicksand)))];
+  if (arrival == "OutDian_Scene_UrDesert1_To_Quicksand") return anyOf(quicksand);
   if (arrival == "OutDian_Zero") return Vec2{};
   return std::nullopt;
 }

@@ -30,11 +30,6 @@ constexpr float kLookBeyond = 2;  // the camera turns to a speaker who is this f
 constexpr float kStrollTime = 20, kPause = 3, kArrived = 0.5f;
 constexpr float kMapDepth = -199.64f;
 
-template <class T>
-const T& anyOf(const std::vector<T>& list) {
-  return list[randomInt(0, int(list.size()))];
-}
-
 // Counts one check; true every 21 to 30 of them.
 bool isDue(int& checks) {
   if (++checks < 30) return false;

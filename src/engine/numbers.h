@@ -3,6 +3,7 @@
 // Angles are degrees, counter-clockwise; an object at angle 0 looks up.
 #include <cmath>
 #include <cstdint>
+#include <iterator>
 #include <string_view>
 
 namespace engine {
@@ -99,6 +100,9 @@ void seedRandom(std::uint64_t);
 int randomInt(int from, int below);       // an empty or inverted range gives `from`
 float randomFloat(float from, float to);  // both ends included
 bool oneIn(int n);                        // 0 and 1 mean always
+
+// One entry of a list that is not empty.
+const auto& anyOf(const auto& list) { return list[randomInt(0, int(std::size(list)))]; }
 
 // A generator of one's own, for looks and sounds that must not disturb the game's draws.
 class Dice {

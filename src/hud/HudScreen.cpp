@@ -246,7 +246,7 @@ void HudScreen::showDeath(int advice, float seconds) {
 void HudScreen::dropRocks() {
   if (rockfall) instantiate(*rockfall, {});
   if (stones.empty()) return;
-  const Object& stone = *stones[randomInt(0, int(stones.size()))];
+  const Object& stone = *anyOf(stones);
   const Vec2 aside{float(randomInt(-8, 8)), float(randomInt(-8, 8))};
   instantiate(stone, Game::Player_Pos + aside);
 }

@@ -111,7 +111,7 @@ void Game_Items::AD_GetItems(bool IsAds) {
 
 void Game_Items::GetReWard() {
   GetReWard_on = false;
-  give({parts::material(parts::Kinds[randomInt(0, parts::Kinds.size())])});
+  give({parts::material(anyOf(parts::Kinds))});
 }
 
 void Game_Items::SetAd_videoScore(int Value) { secure().add("Ad_videoScore", Value); }

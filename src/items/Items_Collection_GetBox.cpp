@@ -13,8 +13,6 @@ namespace {
 
 SavedMarks stocked() { return {"Save_Items_Collection_Num", Items_Collection_GetBox::Save_Items_Collection_Num, 0}; }
 
-const std::string& anyOf(const std::vector<std::string>& texts) { return texts[randomInt(0, int(texts.size()))]; }
-
 void showBanner(const std::string& text) {
   UI_fire::Tip_War_on = true;
   UI_fire::Tip_War_text = text;
