@@ -5,17 +5,13 @@
 #include "combat/Effects.h"
 #include "combat/Hit_Obj.h"
 #include "combat/Shots.h"
-#include "core/Pacing.h"
 
 COMPONENT(Bullet_AThood);
 
 void Bullet_AThood::fields(Fields& f) {
-  f("User_obj", User_obj);
+  ShotGuard::fields(f);
   f("Name", Name);
   f("Rate", Rate);
-  f("Reflex_BodySize", Reflex_BodySize);
-  f("tip_an", tip_an);
-  f("Say", Say);
 }
 
 bool Bullet_AThood::reactsTo(const Object& shot) const {
@@ -39,18 +35,13 @@ void Bullet_AThood::contactBegin(const Contact& contact) {
 }
 
 void Bullet_AThood::contactStay(const Contact& contact) {
-  const auto* beam = contact.object.find<Bullet_Laser>();
-  if (!beam || tip_on || (User_obj && User_obj == beam->User_obj) || !reactsTo(contact.object)) return;
+  const Bullet_Laser* beam = beamToAnswer(contact);
+  if (!beam || !reactsTo(contact.object)) return;
   Bullet_Hp = beam->BodySize;
   Tip();
 }
 
 void Bullet_AThood::Tip() {
-  tip_on = true;
-  playState(tip_an, "AThood");
+  flash();
   if (Say) spawnAt(Say, *Say);
-}
-
-void Bullet_AThood::lateFrame() {
-  if (tip_on && hasPassed(tip_cd, 0.1f)) tip_on = false;
 }

@@ -2,28 +2,23 @@
 
 #include "combat/Bullet_Arrow.h"
 #include "combat/Bullet_Fly.h"
-#include "combat/Bullet_Laser.h"
 #include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 
 COMPONENT(Bullet_Reflex);
 
 void Bullet_Reflex::fields(Fields& f) {
-  f("User_obj", User_obj);
+  ShotGuard::fields(f);
   f("Tag_UserType", Tag_UserType);
   f("Reflex_Rate", Reflex_Rate);
   f("Reflex_TagHp", Reflex_TagHp);
-  f("Reflex_BodySize", Reflex_BodySize);
   f("Reflex_Arrow", Reflex_Arrow);
   f("Only_Reflex_Laser", Only_Reflex_Laser);
   f("Reflex_DirectionalRepel", Reflex_DirectionalRepel);
   f("Reflex_Effect", Reflex_Effect);
-  f("tip_an", tip_an);
-  f("Say", Say);
 }
 
 void Bullet_Reflex::started() {
@@ -53,14 +48,11 @@ void Bullet_Reflex::contactBegin(const Contact& contact) {
 }
 
 void Bullet_Reflex::contactStay(const Contact& contact) {
-  const auto* beam = contact.object.find<Bullet_Laser>();
-  if (beam && !tip_on && (!User_obj || User_obj != beam->User_obj) && reactsTo(contact.object))
-    Tip(contact.object.up());
+  if (beamToAnswer(contact) && reactsTo(contact.object)) Tip(contact.object.up());
 }
 
 void Bullet_Reflex::Tip(Vec2 DirectionalRepel) {
-  tip_on = true;
-  playState(tip_an, "AThood");
+  flash();
   spawnAt(Say, object());
   if (!Reflex_DirectionalRepel || !User_obj) return;
   if (Body* body = dynamicBodyOf(*User_obj)) body->velocity += DirectionalRepel * 0.1f;
@@ -69,8 +61,4 @@ void Bullet_Reflex::Tip(Vec2 DirectionalRepel) {
   if (const auto* stats = User_obj->find<RoleAttributes>(); stats && stats->BeHit_On) return;
   Game::BulletTime_on = true;
   Game::BulletTime = 0.5f;
-}
-
-void Bullet_Reflex::lateFrame() {
-  if (tip_on && hasPassed(tip_cd, 0.2f)) tip_on = false;
 }
