@@ -41,8 +41,6 @@ Vec2 Camera::toScreen(Vec2 inWorld) const {
   return viewport.centre() + Vec2{way.x, -way.y};
 }
 
-Vec2 Camera::halfView() const { return {size * viewport.width / viewport.height, size}; }
-
 bool Camera::sees(const Object& object) const {
   const auto lists = [&](const std::vector<int>& layers) {
     return std::ranges::find(layers, object.layer()) != layers.end();

@@ -29,7 +29,6 @@ class Camera : public Component {
   // Between the logical screen (origin top left, y down) and the world.
   Vec2 toWorld(Vec2 onScreen) const;
   Vec2 toScreen(Vec2 inWorld) const;
-  Vec2 halfView() const;                  // half width and half height, in units
   bool sees(const Object& object) const;  // by layer and depth, wherever it stands
 
   static std::vector<Camera*> shown();  // running and on the screen, in their order

@@ -166,7 +166,6 @@ std::vector<std::string> visibleTexts() {
 
 void forgetPictures() { forgetting = true; }
 bool hasArt(const std::string& name) { return Art::exists(name); }
-Vec2 artSize(const std::string& name) { return Art::named(name).size(); }
 
 const Statistics& statistics() { return lastFrame; }
 void measureOverdraw(bool on) { countOverdraw = on; }

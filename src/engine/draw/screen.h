@@ -34,8 +34,6 @@ std::vector<std::string> visibleTexts();
 // A good moment to free the pictures that have piled up, since the whole view is about to change.
 void forgetPictures();
 bool hasArt(const std::string& name);
-// Of the picture's own canvas, in pixels.
-Vec2 artSize(const std::string& name);
 
 struct Statistics {
   int drawCalls = 0;

@@ -35,7 +35,6 @@ class Button : public Widget {
 
   void click();  // as the player would; nothing happens unless it is usable
   bool isHeld() const { return held_; }
-  int heldFrames() const { return heldFrames_; }
 
   void fields(Fields& f) override;
   void validate(Problems&) override;
