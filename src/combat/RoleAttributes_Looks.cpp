@@ -1,7 +1,7 @@
 // Tints, shadows, the map marker and whatever else a unit wears.
 #include <algorithm>
 
-#include "areas/SceneObjects.h"
+#include "areas/objects/Scene_Catch_obj.h"
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"

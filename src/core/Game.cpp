@@ -1,7 +1,7 @@
 // The start of a world, and the refresh that everybody asks for. The rest of Game stands in the files Game_*.cpp.
 #include "core/Game.h"
 
-#include "areas/AreaScripts.h"
+#include "areas/objects/Map_Apc_Open.h"
 #include "core/Locations.h"
 #include "core/SpecificObject_all.h"
 #include "dialogue/FeederTask_all.h"

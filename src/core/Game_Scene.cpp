@@ -1,6 +1,7 @@
 #include "core/Game_Scene.h"
 
-#include "areas/AreaScripts.h"
+#include "areas/objects/Map_NewGrey_Lift.h"
+#include "areas/seas/Map_ShipInRoom.h"
 #include "combat/Sides.h"
 #include "core/Lifetimes.h"
 #include "engine/draw/text.h"

@@ -1,5 +1,7 @@
 // What Game does in every frame, and once a second.
-#include "areas/SceneObjects.h"
+#include "areas/objects/Scene_Catch_obj.h"
+#include "areas/objects/Scene_Device.h"
+#include "areas/objects/Scene_Use_obj.h"
 #include "combat/RoleAttributes.h"
 #include "combat/Sides.h"
 #include "core/Game.h"

@@ -1,6 +1,6 @@
 #include "core/Lifetimes.h"
 
-#include "areas/SceneObjects.h"
+#include "areas/objects/Scene_CanHit_obj.h"
 #include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/Pacing.h"

@@ -1,4 +1,4 @@
-#include "bosses/Npc_Boss_StarAnt.h"
+#include "bosses/wanted/Npc_Boss_StarAnt.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,4 +1,4 @@
-#include "enemies/Creature.h"
+#include "enemies/creatures/Creature.h"
 
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,7 +1,7 @@
 #include "combat/Buff_EarthquakeUp.h"
-#include "enemies/EnemyTanks.h"
-#include "enemies/Mines.h"
 #include "enemies/arena.h"
+#include "enemies/machines/EnemyTanks.h"
+#include "enemies/machines/Mines.h"
 #include "support/testing.h"
 
 namespace {

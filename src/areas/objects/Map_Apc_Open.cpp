@@ -1,0 +1,3 @@
+#include "areas/objects/Map_Apc_Open.h"
+
+COMPONENT(Map_Apc_Open);

@@ -1,0 +1,3 @@
+#include "areas/objects/Map_NewGrey_Lift.h"
+
+COMPONENT(Map_NewGrey_Lift);

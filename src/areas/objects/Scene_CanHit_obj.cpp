@@ -1,0 +1,3 @@
+#include "areas/objects/Scene_CanHit_obj.h"
+
+COMPONENT(Scene_CanHit_obj);

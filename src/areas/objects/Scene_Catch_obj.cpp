@@ -1,0 +1,3 @@
+#include "areas/objects/Scene_Catch_obj.h"
+
+COMPONENT(Scene_Catch_obj);

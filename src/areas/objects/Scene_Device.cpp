@@ -1,0 +1,3 @@
+#include "areas/objects/Scene_Device.h"
+
+COMPONENT(Scene_Device);

@@ -1,0 +1,3 @@
+#include "areas/objects/Scene_Use_obj.h"
+
+COMPONENT(Scene_Use_obj);

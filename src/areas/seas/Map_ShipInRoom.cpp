@@ -1,0 +1,3 @@
+#include "areas/seas/Map_ShipInRoom.h"
+
+COMPONENT(Map_ShipInRoom);

@@ -1,0 +1,3 @@
+#include "areas/train_line/Map_InTrain.h"
+
+COMPONENT(Map_InTrain);

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/engine.h"
+
+// The train ride.
+class Map_InTrain : public Component {};
