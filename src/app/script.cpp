@@ -12,13 +12,19 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Game_ToScene.h"
+#include "core/LateOnEnable.h"
+#include "core/Locations.h"
 #include "enemies/Npc_all.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
 #include "engine/draw/screen.h"
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/ui/interface.h"
+#include "hud/UI_fire.h"
 
 namespace {
 
@@ -238,6 +244,25 @@ std::time_t readClock(const std::string& text) {
   return std::mktime(&local);
 }
 
+// All of the area's ground, walls and zones, by day and without the interface.
+void drawOverview() {
+  if (!Game::Scene_TagObj) throw Failure{"there is no area"};
+  Vec2 least{kParkedBeyond, kParkedBeyond}, most = least * -1;
+  Game::Scene_TagObj->eachBelow<Collider>([&](const Collider& collider) {
+    if (!collider.isRunning() || collider.body()) return;
+    const Rect box = collider.bounds();
+    least = {std::min(least.x, box.x), std::min(least.y, box.y)};
+    most = {std::max(most.x, box.x + box.width), std::max(most.y, box.y + box.height)};
+  });
+  if (most.x < least.x) throw Failure{"the area has no ground"};
+
+  static Object& eye = templateFromYaml("camera: {nearest: -49, onScreen: false}");  // night and shade lie nearer
+  Camera& camera = eye.get<Camera>();
+  eye.place((least + most) / 2);
+  camera.size = std::max(most.y - least.y, (most.x - least.x) * screen::kHeight / screen::kWidth) / 2;
+  screen::draw([&] { canvas::view(camera, camera.viewport); });
+}
+
 class ScriptPlayer {
  public:
   ScriptPlayer(Progress& progress, bool forgiveFaults) : progress_(progress), forgiveFaults_(forgiveFaults) {
@@ -279,6 +304,31 @@ class ScriptPlayer {
 
   void wait(int frames) {
     while (frames-- > 0) frame();
+  }
+
+  void waitUntil(const Condition& condition, int frames) {
+    for (; !condition().holds; frame())
+      if (frames-- <= 0) throw Failure{"found " + condition().found};
+  }
+
+  // Until an area stands and nothing covers it.
+  void waitForArea() {
+    constexpr int kPatience = 20 * 60;
+    waitUntil(
+        [] {
+          const bool covered = !LateOnEnable::IsLoadOver || Game::InTown || UI_fire::ToNextScene_heidi_on;
+          return Finding{Game::Scene_TagObj && !covered, "no area in sight, but " + listTexts()};
+        },
+        kPatience);
+  }
+
+  void travel(const Location& target) {
+    if (!target.exists()) throw Failure{"there is no such area or no such arrival"};
+    waitForArea();
+    Game_ToScene::IsFixed = false;
+    Game_ToScene::ToScene(target.area, target.arrival, Game::User_Num == kShip ? kShipsOnly : kByLand, kArea);
+    waitForArea();
+    if (Game::TagScene_ID != target.area) throw Failure{"found " + currentArea()};
   }
 
   void start() {
@@ -334,11 +384,10 @@ class ScriptPlayer {
     } else if (command == "until") {
       const Condition condition = readCondition(words);
       if (!words.take("within")) throw Failure{"expected \"within\" and seconds"};
-      for (int left = words.secondsAsFrames(); !condition().holds; frame())
-        if (left-- <= 0) throw Failure{"found " + condition().found};
-    } else if (command == "shot") {
+      waitUntil(condition, words.secondsAsFrames());
+    } else if (command == "shot" || command == "overview") {
       if (!screen::isOpen()) screen::open(false);
-      loop::draw();
+      command == "shot" ? loop::draw() : drawOverview();
       if (!screen::savePicture(words.text())) throw Failure{"the picture cannot be written"};
     } else if (command == "dump") {
       for (const auto& [name, store] : {std::pair("plain", &plain()), std::pair("protected", &secure())})
@@ -390,6 +439,8 @@ class ScriptPlayer {
       if (!unit) throw Failure{"that slot has no unit"};
       instantiate(*unit, body().place() + words.place());
       frame();
+    } else if (command == "travel") {
+      travel({words.text(), words.text()});
     } else if (command == "at") {
       body().place(words.place());
     } else {

@@ -42,9 +42,9 @@ void jump(const Call& c) {
   UI_NpcSay::SayNext = false;
 }
 
-void wakeBoss(const Call& c) {
-  if (int* timer = Game_EventTimer::named(c.text(0))) *timer = 0;
-  plain().setInt(c.text(0), 0);
+void setTimer(const std::string& key, int seconds) {
+  if (int* timer = Game_EventTimer::named(key)) *timer = seconds;
+  plain().setInt(key, seconds);
 }
 
 void travel(const Call& c) {
@@ -54,96 +54,85 @@ void travel(const Call& c) {
 
 void autoFire(const Call& c) { Game::Player_tank_obj_Tag->get<Player>().Fire_Weapon_on.at(c.whole(0)) = true; }
 
+const Flags flags{
+    {"Say_right_on", &UI_fire::Say_right_on},
+    {"Say_error_on", &UI_fire::Say_error_on},
+    {"Say_closedoor_on", &UI_fire::Say_closedoor_on},
+    {"Say_Repair_on", &UI_fire::Say_Repair_on},
+    {"Say_inTeam_on", &UI_fire::Say_inTeam_on},
+    {"Say_Dog1_on", &UI_fire::Say_Dog1_on},
+    {"UI_open", &UI_fire::UI_open},
+    {"Scene_Device_on", &UI_All::Scene_Device_on},
+    {"Scene_Device_HumanTransfer_on", &UI_All::Scene_Device_HumanTransfer_on},
+    {"Scene_Device_Colosseum_on", &UI_All::Scene_Device_Colosseum_on},
+};
+
+using C = const Call&;
+const Effects effects{
+    // The course of a conversation.
+    {"open", {ConversationId}, open},
+    {"jump", {StepNumber}, jump},
+    {"close", {}, [](C) { UI_NpcSay::NpcSay_on = false; }},
+    {"last", {}, [](C) { UI_NpcSay::controller().SayEnd = true; }},
+    {"effect", {PanelEffect}, [](C c) { UI_NpcSay::controller().spawnEffectOnce(c.whole(0)); }},
+    {"allowEffect", {}, [](C) { UI_NpcSay::controller().Obj_on = false; }},
+    {"nothing", {}, [](C) {}},
+
+    // Progress.
+    {"setMain", {Number}, [](C c) { plain().setInt(FeederTask_all::MainKey, c.whole(0)); }},
+    {"setQuest", {Number, Number}, [](C c) { plain().setInt(FeederTask_all::sideKey(c.whole(0)), c.whole(1)); }},
+    {"done", {}, [](C) { UI_All::Tip("完成任务"); }},
+    {"resetKills", {Text}, [](C c) { plain().setInt("TaskKill_" + c.text(0), 0); }},
+    {"wakeBoss", {Timer}, [](C c) { setTimer(c.text(0), 0); }},
+    {"setTimer", {Timer, Number}, [](C c) { setTimer(c.text(0), c.whole(1)); }},
+    {"setPlain", {Text, Number}, [](C c) { plain().setInt(c.text(0), c.whole(1)); }},
+    {"setPlainFloat", {Text, Number}, [](C c) { plain().setFloat(c.text(0), c.number(1)); }},
+    {"setPlainText", {Text, Text}, [](C c) { plain().setText(c.text(0), c.text(1)); }},
+    {"setSecure", {Text, Number}, [](C c) { secure().setInt(c.text(0), c.whole(1)); }},
+    {"raise", {Flag}, [](C c) { setFlag(c, true); }},
+    {"lower", {Flag}, [](C c) { setFlag(c, false); }},
+
+    // Gifts and payments.
+    {"give", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), c.whole(1), true); }},
+    {"take", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), true); }},
+    {"giveQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), c.whole(1), false); }},
+    {"takeQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), false); }},
+    {"givePart", {Part}, [](C c) { Game_TankWeapon::giveOrDismantle(c.text(0)); }},
+    {"giveWeapon", {HeroWeapon}, [](C c) { Human_Weapon_all::GetWeapon(c.text(0)); }},
+    {"addGold", {Number}, [](C c) { Game::GetGold(c.whole(0)); }},
+
+    // People.
+    {"meet", {Person}, [](C c) { Game_Team::IsKnow(c.row(0)); }},
+    {"hire", {Person}, [](C c) { Game_Team::GetApc(rosterId(c, 0), true); }},
+    {"dismiss", {Person, Number}, [](C c) { Game_Team::RelieveApc(rosterId(c, 0), c.whole(1) != 0); }},
+    {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
+    {"feel", {Text, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
+    {"goodEvil", {Number}, [](C c) { Game_Hunter::HunterGaE(c.whole(0)); }},
+
+    // The screen.
+    {"look", {Number, Number}, [](C c) { MainCamera::LookAtTag(c.place(0)); }},
+    {"zoom", {Number}, [](C c) { MainCamera::MC_Set(c.whole(0)); }},
+    {"shake", {Number, Number}, [](C c) { ShakeCamera::SetZhendong(false, c.number(0), c.number(1)); }},
+    {"popup", {Number}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
+    {"tip", {Text}, [](C c) { UI_All::Tip(c.text(0)); }},
+    {"floatText", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), Game::Player_Pos, 2); }},
+    {"refresh", {}, [](C) { Game::Game_AllReTurn(); }},
+
+    // The world.
+    {"travel", {Text, Text, Number, Number}, travel},
+    {"leaveDream", {}, [](C) { Game_ToScene::OutDream(); }},
+    {"control", {Number}, [](C c) { Game::User_Num = c.whole(0); }},
+    {"autoFire", {Number}, autoFire},
+    {"spawn", {Template, Number, Number}, [](C c) { instantiate(load(c.text(0)), c.place(1)); }},
+    {"spawnUnit", {Number, Number, Number}, [](C c) { Npc_all::Npc_Instantiate(c.whole(0), c.place(1), 0); }},
+    {"emp", {Number}, [](C c) { playerStats().Debuff_Emp(c.number(0), false, true); }},
+    {"dizzy", {Number}, [](C c) { playerStats().Debuff_Dizzy(c.number(0), false, true); }},
+
+    // For a townsperson who chooses a conversation.
+    {"own", {}, [](C c) { c.figure().open(c.figure().thisSay_Num); }},
+    {"hide", {}, [](C c) { c.figure().object().activate(false); }},
+    {"shout", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), c.figure().object().place(), 1); }},
+};
+
 }  // namespace
-
-bool* findFlag(std::string_view name) {
-  struct Flag {
-    std::string_view name;
-    bool* value;
-  };
-  static const std::vector<Flag> flags = {
-      {"Say_right_on", &UI_fire::Say_right_on},
-      {"Say_error_on", &UI_fire::Say_error_on},
-      {"Say_closedoor_on", &UI_fire::Say_closedoor_on},
-      {"Say_Repair_on", &UI_fire::Say_Repair_on},
-      {"Say_inTeam_on", &UI_fire::Say_inTeam_on},
-      {"Say_Dog1_on", &UI_fire::Say_Dog1_on},
-      {"UI_open", &UI_fire::UI_open},
-      {"Scene_Device_on", &UI_All::Scene_Device_on},
-      {"Scene_Device_HumanTransfer_on", &UI_All::Scene_Device_HumanTransfer_on},
-      {"Scene_Device_Colosseum_on", &UI_All::Scene_Device_Colosseum_on},
-  };
-  const Flag* found = findNamed(flags, name);
-  return found ? found->value : nullptr;
-}
-
-const Effect* findEffect(std::string_view name) {
-  using C = const Call&;
-  static const std::vector<Effect> effects = {
-      // The course of a conversation.
-      {"open", {ConversationId}, open},
-      {"jump", {StepNumber}, jump},
-      {"close", {}, [](C) { UI_NpcSay::NpcSay_on = false; }},
-      {"last", {}, [](C) { UI_NpcSay::controller().SayEnd = true; }},
-      {"effect", {PanelEffect}, [](C c) { UI_NpcSay::controller().spawnEffectOnce(c.whole(0)); }},
-      {"allowEffect", {}, [](C) { UI_NpcSay::controller().Obj_on = false; }},
-      {"nothing", {}, [](C) {}},
-
-      // Progress.
-      {"setMain", {Number}, [](C c) { plain().setInt(FeederTask_all::MainKey, c.whole(0)); }},
-      {"setQuest", {Number, Number}, [](C c) { plain().setInt(FeederTask_all::sideKey(c.whole(0)), c.whole(1)); }},
-      {"done", {}, [](C) { UI_All::Tip("完成任务"); }},
-      {"resetKills", {Text}, [](C c) { plain().setInt("TaskKill_" + c.text(0), 0); }},
-      {"wakeBoss", {Timer}, wakeBoss},
-      {"setPlain", {Text, Number}, [](C c) { plain().setInt(c.text(0), c.whole(1)); }},
-      {"setPlainFloat", {Text, Number}, [](C c) { plain().setFloat(c.text(0), c.number(1)); }},
-      {"setPlainText", {Text, Text}, [](C c) { plain().setText(c.text(0), c.text(1)); }},
-      {"setSecure", {Text, Number}, [](C c) { secure().setInt(c.text(0), c.whole(1)); }},
-      {"raise", {Flag}, [](C c) { setFlag(c, true); }},
-      {"lower", {Flag}, [](C c) { setFlag(c, false); }},
-
-      // Gifts and payments.
-      {"give", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), c.whole(1), true); }},
-      {"take", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), true); }},
-      {"giveQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), c.whole(1), false); }},
-      {"takeQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), false); }},
-      {"givePart", {Part}, [](C c) { Game_TankWeapon::giveOrDismantle(c.text(0)); }},
-      {"giveWeapon", {HeroWeapon}, [](C c) { Human_Weapon_all::GetWeapon(c.text(0)); }},
-      {"addGold", {Number}, [](C c) { Game::GetGold(c.whole(0)); }},
-
-      // People.
-      {"meet", {Person}, [](C c) { Game_Team::IsKnow(c.row(0)); }},
-      {"hire", {Person}, [](C c) { Game_Team::GetApc(rosterId(c, 0), true); }},
-      {"dismiss", {Person}, [](C c) { Game_Team::RelieveApc(rosterId(c, 0), true); }},
-      {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
-      {"feel", {Text, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
-      {"goodEvil", {Number}, [](C c) { Game_Hunter::HunterGaE(c.whole(0)); }},
-
-      // The screen.
-      {"look", {Number, Number}, [](C c) { MainCamera::LookAtTag(c.place(0)); }},
-      {"zoom", {Number}, [](C c) { MainCamera::MC_Set(c.whole(0)); }},
-      {"shake", {Number, Number}, [](C c) { ShakeCamera::SetZhendong(false, c.number(0), c.number(1)); }},
-      {"popup", {Number}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
-      {"tip", {Text}, [](C c) { UI_All::Tip(c.text(0)); }},
-      {"floatText", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), Game::Player_Pos, 2); }},
-      {"refresh", {}, [](C) { Game::Game_AllReTurn(); }},
-
-      // The world.
-      {"travel", {Text, Text, Number, Number}, travel},
-      {"leaveDream", {}, [](C) { Game_ToScene::OutDream(); }},
-      {"control", {Number}, [](C c) { Game::User_Num = c.whole(0); }},
-      {"autoFire", {Number}, autoFire},
-      {"spawn", {Template, Number, Number}, [](C c) { instantiate(load(c.text(0)), c.place(1)); }},
-      {"spawnUnit", {Number, Number, Number}, [](C c) { Npc_all::Npc_Instantiate(c.whole(0), c.place(1), 0); }},
-      {"emp", {Number}, [](C c) { playerStats().Debuff_Emp(c.number(0), false, true); }},
-      {"dizzy", {Number}, [](C c) { playerStats().Debuff_Dizzy(c.number(0), false, true); }},
-
-      // For a townsperson who chooses a conversation.
-      {"own", {}, [](C c) { c.figure().open(c.figure().thisSay_Num); }},
-      {"hide", {}, [](C c) { c.figure().object().activate(false); }},
-      {"shout", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), c.figure().object().place(), 1); }},
-  };
-  return findNamed(effects, name);
-}
-
 }  // namespace script

@@ -34,6 +34,7 @@ enum class Kind {
   Text,
   Item,
   Part,
+  PartKind,
   HeroWeapon,
   Person,
   Timer,

@@ -10,6 +10,7 @@
 #include "dialogue/Vocabulary.h"
 #include "engine/draw/text.h"
 #include "hero/Player_1.h"
+#include "items/Game_TankWeapon.h"
 #include "party/Game_Team.h"
 
 namespace script {
@@ -43,63 +44,62 @@ std::string need(const Call& c) {
   return join(itemName(c.text(0)), "： ", secure().getInt(c.text(0)), "/", c.whole(1));
 }
 
+using C = const Call&;
+const Questions questions{
+    // Progress.
+    {"main", {}, [](C) { return plain().getInt(FeederTask_all::MainKey); }},
+    {"quest", {Number}, [](C c) { return plain().getInt(FeederTask_all::sideKey(c.whole(0))); }},
+    {"kills", {Text}, [](C c) { return plain().getInt("TaskKill_" + c.text(0)); }},
+    {"timer", {Timer}, timerNamed},
+    {"plain", {Text}, [](C c) { return plain().getInt(c.text(0)); }},
+    {"plainOr", {Text, Number}, [](C c) { return plain().getInt(c.text(0), c.whole(1)); }},
+    {"plainFloat", {Text}, [](C c) { return plain().getFloat(c.text(0)); }},
+    {"plainText", {Text}, [](C c) { return plain().getText(c.text(0)); }},
+    {"secure", {Text}, [](C c) { return secure().getInt(c.text(0)); }},
+    {"secureText", {Text}, [](C c) { return secure().getText(c.text(0)); }},
+    {"flag", {Flag}, [](C c) { return findFlag(c.text(0)) && *findFlag(c.text(0)); }},
+
+    // The player.
+    {"player", {}, [](C) { return text::literal(Game::Player_Name); }},
+    {"level", {}, [](C) { return Player_1::Hunter_Lv; }},
+    {"goodness", {}, [](C) { return Player_1::Hunter_GaE; }},
+    {"gold", {}, [](C) { return secure().getInt("Gold"); }},
+    {"inVehicle", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().IsMechanics; }},
+    {"aboardShip", {}, [](C) { return Game::InShip_on; }},
+    {"alone", {}, [](C) { return Game::User_OnlyOne; }},
+    {"area", {}, [](C) { return Game::TagScene_ID; }},
+    {"cameBy", {Text}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
+    {"justArrived", {Text}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
+
+    // The bag.
+    {"count", {Item}, [](C c) { return secure().getInt(c.text(0)); }},
+    {"itemName", {Item}, [](C c) { return itemName(c.text(0)); }},
+    {"need", {Item, Number}, need},
+    {"storageFull", {PartKind}, [](C c) { return Game_TankWeapon::CheckTypeFull(c.text(0), true); }},
+    {"lensGiftDue", {Item, Person}, lensGiftDue},
+    {"lacksCrystalLens", {Item}, [](C c) { return lacksLens(c.text(0), 5, 5); }},
+
+    // People.
+    {"name", {Person}, [](C c) { return Game_Team::Team_ApcName[c.row(0)]; }},
+    {"icon", {Person}, [](C c) { return Game_Team::Team_ApcIconName[c.row(0)]; }},
+    {"met", {Person}, [](C c) { return plain().getInt(join("Team_ApcIsKnow_", c.row(0))) != 0; }},
+    {"inParty", {Person}, [](C c) { return inParty(c.row(0)); }},
+    {"affection", {Person}, [](C c) { return affection(c.row(0)); }},
+    {"partySize", {}, [](C) { return Game_Team::Apc_ComeBack_Max; }},
+
+    // Chance.
+    {"oneIn", {Number}, [](C c) { return oneIn(c.whole(0)); }},
+    {"random", {Number, Number}, [](C c) { return randomInt(c.whole(0), c.whole(1) + 1); }},
+
+    // In a conversation.
+    {"once", {}, [](C) { return !std::exchange(UI_NpcSay::controller().GetOn, true); }},
+    {"pick", {}, [](C) { return UI_NpcSay::controller().Say_temp; }},
+
+    // For a townsperson who chooses one.
+    {"ownTalk", {}, [](C c) { return c.figure().thisSay_Num; }},
+    {"draw", {Number}, [](C c) { return c.figure().Say_temp = randomInt(0, c.whole(0)); }},
+    {"drawn", {}, [](C c) { return c.figure().Say_temp; }},
+};
+
 }  // namespace
-
-const Question* findQuestion(std::string_view name) {
-  using C = const Call&;
-  static const std::vector<Question> questions = {
-      // Progress.
-      {"main", {}, [](C) { return plain().getInt(FeederTask_all::MainKey); }},
-      {"quest", {Number}, [](C c) { return plain().getInt(FeederTask_all::sideKey(c.whole(0))); }},
-      {"kills", {Text}, [](C c) { return plain().getInt("TaskKill_" + c.text(0)); }},
-      {"timer", {Timer}, timerNamed},
-      {"plain", {Text}, [](C c) { return plain().getInt(c.text(0)); }},
-      {"plainOr", {Text, Number}, [](C c) { return plain().getInt(c.text(0), c.whole(1)); }},
-      {"plainText", {Text}, [](C c) { return plain().getText(c.text(0)); }},
-      {"secure", {Text}, [](C c) { return secure().getInt(c.text(0)); }},
-      {"secureText", {Text}, [](C c) { return secure().getText(c.text(0)); }},
-      {"flag", {Flag}, [](C c) { return findFlag(c.text(0)) && *findFlag(c.text(0)); }},
-
-      // The player.
-      {"player", {}, [](C) { return text::literal(Game::Player_Name); }},
-      {"level", {}, [](C) { return Player_1::Hunter_Lv; }},
-      {"goodness", {}, [](C) { return Player_1::Hunter_GaE; }},
-      {"gold", {}, [](C) { return secure().getInt("Gold"); }},
-      {"inVehicle", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().IsMechanics; }},
-      {"alone", {}, [](C) { return Game::User_OnlyOne; }},
-      {"area", {}, [](C) { return Game::TagScene_ID; }},
-      {"cameBy", {Text}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
-      {"justArrived", {Text}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
-
-      // The bag.
-      {"count", {Item}, [](C c) { return secure().getInt(c.text(0)); }},
-      {"itemName", {Item}, [](C c) { return itemName(c.text(0)); }},
-      {"need", {Item, Number}, need},
-      {"lensGiftDue", {Item, Person}, lensGiftDue},
-      {"lacksCrystalLens", {Item}, [](C c) { return lacksLens(c.text(0), 5, 5); }},
-
-      // People.
-      {"name", {Person}, [](C c) { return Game_Team::Team_ApcName[c.row(0)]; }},
-      {"icon", {Person}, [](C c) { return Game_Team::Team_ApcIconName[c.row(0)]; }},
-      {"met", {Person}, [](C c) { return plain().getInt(join("Team_ApcIsKnow_", c.row(0))) != 0; }},
-      {"inParty", {Person}, [](C c) { return inParty(c.row(0)); }},
-      {"affection", {Person}, [](C c) { return affection(c.row(0)); }},
-      {"partySize", {}, [](C) { return Game_Team::Apc_ComeBack_Max; }},
-
-      // Chance.
-      {"oneIn", {Number}, [](C c) { return oneIn(c.whole(0)); }},
-      {"random", {Number, Number}, [](C c) { return randomInt(c.whole(0), c.whole(1) + 1); }},
-
-      // In a conversation.
-      {"once", {}, [](C) { return !std::exchange(UI_NpcSay::controller().GetOn, true); }},
-      {"pick", {}, [](C) { return UI_NpcSay::controller().Say_temp; }},
-
-      // For a townsperson who chooses one.
-      {"ownTalk", {}, [](C c) { return c.figure().thisSay_Num; }},
-      {"draw", {Number}, [](C c) { return c.figure().Say_temp = randomInt(0, c.whole(0)); }},
-      {"drawn", {}, [](C c) { return c.figure().Say_temp; }},
-  };
-  return findNamed(questions, name);
-}
-
 }  // namespace script

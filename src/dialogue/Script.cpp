@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "dialogue/Shapes.h"
+
 namespace script {
 namespace {
 
@@ -146,7 +148,7 @@ void Actions::run(Apc_NpcSay* figure) const {
     if (const Actions* picked = item.pick(figure)) picked->run(figure);
 }
 
-Conversation readConversation(const Node& node) { return readGated(node, readSteps); }
+Conversation readConversation(const Node& node) { return readGated(withShapesFilled(node), readSteps); }
 
 const std::map<int, Conversation>& conversations() {
   static const auto all = [] {

@@ -6,6 +6,7 @@
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
+#include "items/TankParts.h"
 #include "party/Game_Team.h"
 
 namespace script {
@@ -104,6 +105,7 @@ bool exists(Kind kind, const Value& name) {
     case Kind::PanelEffect: return number >= 0 && number < std::ssize(load("Panel_NpcSay").get<UI_NpcSay>().Say_obj);
     case Kind::Item: return isInTable("items", name.text);
     case Kind::Part: return isPart(name.text);
+    case Kind::PartKind: return parts::kindNamed(name.text) != parts::Kind::None;
     case Kind::HeroWeapon: return isInTable("hunter_weapons", name.text);
     case Kind::Person:
       return name.isText ? Game_Team::rowOf(name.text) >= 0 : number >= 0 && number < Game_Team::ListMax;

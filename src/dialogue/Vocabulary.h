@@ -1,21 +1,32 @@
 #pragma once
-// The words of the script's language. Whatever a conversation needs beyond them becomes one more row of the tables in
-// Questions.cpp and Effects.cpp.
+// The words of the script's language. Questions.cpp and Effects.cpp hold the common ones; whoever owns a part of the
+// game adds the words for it in his own source file:
+//   const script::Effects words{{"startRace", {script::Kind::Number}, [](const script::Call& c) { ... }}};
+
+#include <initializer_list>
 
 #include "dialogue/Expression.h"
 
 namespace script {
 
+// A request or switch of a component, for `flag`, `raise` and `lower`.
+struct Switch {
+  std::string_view name;
+  bool* value;
+};
+
+// While the program starts, it adds its rows to the language. The validator reports a name that is taken twice.
+template <class Row>
+struct Words {
+  Words(std::initializer_list<Row> rows);
+};
+using Questions = Words<Question>;
+using Effects = Words<Effect>;
+using Flags = Words<Switch>;
+
 // Each gives null for a name it does not know.
 const Question* findQuestion(std::string_view name);
 const Effect* findEffect(std::string_view name);
-bool* findFlag(std::string_view name);  // a request or switch of another component
-
-template <class Row>
-const Row* findNamed(const std::vector<Row>& rows, std::string_view name) {
-  for (const Row& row : rows)
-    if (row.name == name) return &row;
-  return nullptr;
-}
+bool* findFlag(std::string_view name);
 
 }  // namespace script

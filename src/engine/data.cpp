@@ -111,6 +111,9 @@ Index& files() {
 // Every text that is the name of a template counts as one: parsing a file too many does no harm.
 void parseAllNamedIn(const Node& node, std::set<File*>& seen) {
   for (const Node& item : node.items) parseAllNamedIn(item, seen);
+  if (node.key == "joinedBy")
+    for (File& file : files().files)
+      if (file.liesIn(node.text) && seen.insert(&file).second) parseAllNamedIn(file.parsed(), seen);
   File* named = node.isScalar() ? files().findTemplate(node.text) : nullptr;
   if (named && (!named->liesIn("areas") || node.key == "extends") && seen.insert(named).second)
     parseAllNamedIn(named->parsed(), seen);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/data.h"
 #include "engine/texts.h"
 #include "engine/world_state.h"
 
@@ -87,6 +88,9 @@ class World::Loader {
         addWithBases({base, &object}, object, layers, depth + 1);
     }
     layers.push_back(layer);
+    if (const Node* folder = layer.node->find("joinedBy"))
+      for (const std::string& name : dataFilesIn(folder->text))
+        addWithBases({&dataFile(join(folder->text, '/', name)), layer.root}, object, layers, depth + 1);
   }
 
   static bool readSetting(Object& object, const Node& entry) {
@@ -99,7 +103,7 @@ class World::Loader {
                        read("layer", object.layer_) || read("active", object.active_);
     object.local_.angle = wrapAngle(object.local_.angle);
     if (object.layer_ < 0 || object.layer_ > 31) entry.fail(object.name + ": layer: expected 0 to 31");
-    return known || entry.key == "extends" || entry.key == "name" || entry.key == "abstract";
+    return known || entry.key == "extends" || entry.key == "joinedBy" || entry.key == "name" || entry.key == "abstract";
   }
 
   static void planChildren(const Node& list, Object* root, std::vector<Child>& children) {

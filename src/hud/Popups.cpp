@@ -1,5 +1,6 @@
 #include "hud/Popups.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "combat/RoleAttributes.h"
@@ -278,6 +279,42 @@ const Popup kPopups[] = {
      .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
 };
 
+std::vector<Popup>& joined() {
+  static std::vector<Popup> popups;
+  return popups;
+}
+
+void takeOver(Popup& listed, const Popup& owners) {
+  if (owners.isOpen) listed.isOpen = owners.isOpen;
+  if (owners.panel) listed.panel = owners.panel;
+  if (owners.appear) listed.appear = owners.appear;
+  if (owners.fill) listed.fill = owners.fill;
+  if (owners.switched) listed.switched = owners.switched;
+  if (owners.forget) listed.forget = owners.forget;
+  listed.isDevice |= owners.isDevice;
+}
+
+const DataCheck check("popups", [](Problems& problems) {
+  for (const Popup& popup : allPopups()) {
+    problems.require(popup.isOpen && popup.panel, join(popup.id, " needs a flag and a panel"));
+    problems.require(std::ranges::count(joined(), popup.id, &Popup::id) < 2, join(popup.id, " has two owners"));
+  }
+});
+
 }  // namespace
 
-std::span<const Popup> allPopups() { return kPopups; }
+JoinPopup::JoinPopup(const Popup& popup) { joined().push_back(popup); }
+
+std::span<const Popup> allPopups() {
+  static const std::vector<Popup> popups = [] {
+    std::vector<Popup> all(std::begin(kPopups), std::end(kPopups));
+    for (const Popup& popup : joined()) {
+      if (const auto listed = std::ranges::find(all, popup.id, &Popup::id); listed != all.end())
+        takeOver(*listed, popup);
+      else
+        all.insert(all.end() - 1, popup);
+    }
+    return all;
+  }();
+  return popups;
+}

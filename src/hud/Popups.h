@@ -1,5 +1,5 @@
 #pragma once
-// The one list of the popups that UI_All manages.
+// The popups that UI_All manages.
 
 #include <span>
 
@@ -15,6 +15,12 @@ struct Popup {
   void (*switched)(bool open) = nullptr;    // inside OpenOrClose_UI
   void (*forget)() = nullptr;               // at every refresh that finds it closed
   bool isDevice = false;                    // it belongs to the world: no menu or conversation stays open beside it
+};
+
+// A popup joins from its owner's source file: `const JoinPopup lift({.id = UI_All::Lift, .fill = fillFloors});`.
+// Where Popups.cpp lists the id already, what is left out here stays as it is there.
+struct JoinPopup {
+  explicit JoinPopup(const Popup& popup);
 };
 
 std::span<const Popup> allPopups();

@@ -19,22 +19,25 @@ struct PageEntry {
   const char* panel;
 };
 
-const std::map<int, PageEntry> kPages = {
-    {UI_2Jqv::kWarehouse, {"物品仓库", "Panel_Items"}},
-    {UI_2Jqv::kFax, {"传真系统", "Panel_Chuanzhen"}},
-    {UI_2Jqv::kTaskList, {"冒险日志", "Panel_TaskList"}},
-    {UI_2Jqv::kMap, {"卫星地图", "Panel_map"}},
-    {UI_2Jqv::kHunterPage, {"角色属性", "Panel_Human"}},
-    {UI_2Jqv::kPetPage, {"战宠属性", "Panel_Pet"}},
-    {UI_2Jqv::kMail, {"邮箱", "Panel_TeamMail"}},
-    {UI_2Jqv::kKeys, {"按键设置", "Panel_SetKeyCode"}},
-    {UI_2Jqv::kEquipment, {"战车装备列表", "Panel_WeaponList"}},
-    {UI_2Jqv::kSettings, {"关于游戏", "Panel_AboutApp"}},
-};
+std::map<int, PageEntry>& knownPages() {
+  static std::map<int, PageEntry> pages = {
+      {UI_2Jqv::kWarehouse, {"物品仓库", "Panel_Items"}},
+      {UI_2Jqv::kFax, {"传真系统", "Panel_Chuanzhen"}},
+      {UI_2Jqv::kTaskList, {"冒险日志", "Panel_TaskList"}},
+      {UI_2Jqv::kMap, {"卫星地图", "Panel_map"}},
+      {UI_2Jqv::kHunterPage, {"角色属性", "Panel_Human"}},
+      {UI_2Jqv::kPetPage, {"战宠属性", "Panel_Pet"}},
+      {UI_2Jqv::kMail, {"邮箱", "Panel_TeamMail"}},
+      {UI_2Jqv::kKeys, {"按键设置", "Panel_SetKeyCode"}},
+      {UI_2Jqv::kEquipment, {"战车装备列表", "Panel_WeaponList"}},
+      {UI_2Jqv::kSettings, {"关于游戏", "Panel_AboutApp"}},
+  };
+  return pages;
+}
 
 const PageEntry* builtPage(int page) {
-  const auto entry = kPages.find(page);
-  return entry != kPages.end() && hasTemplate(entry->second.panel) ? &entry->second : nullptr;
+  const auto entry = knownPages().find(page);
+  return entry != knownPages().end() && hasTemplate(entry->second.panel) ? &entry->second : nullptr;
 }
 
 void closeLevel(bool* isOpen) {
@@ -70,6 +73,8 @@ class UI_3Jqv_close : public CloseKey {
 COMPONENT(UI_3Jqv_close);
 
 }  // namespace
+
+JoinPage::JoinPage(int page, const char* title, const char* panel) { knownPages()[page] = {title, panel}; }
 
 bool UI_2Jqv::open(int page) {
   if (!builtPage(page)) {

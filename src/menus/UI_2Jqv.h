@@ -41,3 +41,8 @@ class UI_2Jqv : public Component {
   Ref<Object> sheet;                 // the pages stand in it
   std::map<int, Ref<Object>> pages;  // each made when it is first shown
 };
+
+// A page joins the frame from its owner's source file: `const JoinPage page(12, "图鉴", "Panel_Bestiary");`.
+struct JoinPage {
+  JoinPage(int page, const char* title, const char* panel);
+};

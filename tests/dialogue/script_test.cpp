@@ -32,6 +32,10 @@ TEST(Script, TheValidatorNamesAWritersMistakes) {
            {"{0: {me: a, do: givePart(Zhupao999)}}", "there is no Zhupao999"},
            {"{0: {me: a, do: effect(99)}}", "there is no 99"},
            {"{0: {me: a, do: dance}}", "no effect \"dance\""},
+           {"{shape: nothing}", "there is no shape"},
+           {"{shape: rehearsedLoop}", "made of itself"},
+           {"{shape: rehearsedMenu, who: Luka}", "needs \"greeting\""},
+           {"{shape: rehearsedMenu, who: Luka, greeting: a, atSea: b, wrecked: c, x: d}", "no parameter \"x\""},
            {"{0: {if main = 3: a}}", "is not understood"},
        }) {
     const std::string found = complaintAbout(yaml);
@@ -51,4 +55,31 @@ TEST(Script, OperatorsBindAsAWriterExpects) {
                                     {"plainText(Nothing) == ''", "1"},
                                     {"plain('Ship{plain(Ship)}_on')", "7"}})
     EXPECT_EQ(script::Expression::condition(text, source).text(), value) << text;
+}
+
+TEST(Script, AShapeTakesNamesLinesConditionsAndWholeBranches) {
+  const script::Conversation talk = script::readConversation(parseYaml(R"(
+    if quest(7) == 1: {0: busy}
+    else:
+      shape: rehearsedHiring
+      who: Luka
+      strangersToo: 1
+      introduction: {0: {Luka: hello, do: meet(Luka)}}
+      sulking: sulks
+      hires: goodness >= -50 and plain(Mood) <= 50
+      offer: "take me, {gold}"
+      otherwise: {if plain(Mood) < 80: {0: later}, else: {0: never}}
+  )",
+                                                                       "draft.yaml"));
+  const auto firstLineAfter = [&](const char* key, int value) {
+    plain().setInt(key, value);
+    return talk.pick()->find(0)->pick()->line->text();
+  };
+  play("start world\nuntil area Scene_Start within 10");
+  EXPECT_EQ(firstLineAfter("Apc_Luka_feel", 0), "hello");
+  EXPECT_EQ(firstLineAfter("Apc_Luka_Have", 1), "sulks");
+  EXPECT_EQ(firstLineAfter("Apc_Luka_feel", 1), join("take me, ", secure().getInt("Gold")));
+  EXPECT_EQ(firstLineAfter("Mood", 51), "later");
+  EXPECT_EQ(firstLineAfter("Mood", 80), "never");
+  EXPECT_EQ(firstLineAfter("FeederTask_00007_Save", 1), "busy");
 }

@@ -11,6 +11,8 @@ TEST(Scripts, ALineHoldsOnlyWhenItIsSoundAndTrue) {
       {"expect plain A == 0", false},
       {"expect no area none", false},
       {"until plain A > 0 within 0.1", false},
+      {"start world\ntravel Scene_Lado OutDian_Scene_Lado_To_Out\nexpect area Scene_Lado", true},
+      {"start world\ntravel Scene_Lado OutDian_Nowhere", false},
       {"wait -1", false},
       {"restart now", false},
       {"key \"\"", false},
