@@ -233,6 +233,7 @@ struct Progress {
   std::size_t line = 0;
   Scene scene = Scene::None;  // opened again after a restart, unless the script says `start` itself
   std::uint64_t seed = 1;
+  Vec2 window{screen::kWidth, screen::kHeight};
   double clock = 0;  // the device's, when the program ended
   bool failed = false, finished = false, endedOnPurpose = false;
 };
@@ -267,6 +268,7 @@ class ScriptPlayer {
  public:
   ScriptPlayer(Progress& progress, bool forgiveFaults) : progress_(progress), forgiveFaults_(forgiveFaults) {
     seedRandom(progress.seed);
+    screen::simulateWindow(progress.window);
     setClock(progress.clock ? std::time_t(progress.clock) : readClock("2026-03-01 09:30:00"));
   }
 
@@ -360,6 +362,11 @@ class ScriptPlayer {
     } else if (command == "clock") {
       const std::string date = words.text();
       setClock(readClock(join(date, ' ', words.text())));
+    } else if (command == "window") {
+      const Vec2 pixels{float(words.whole()), float(words.whole())};
+      if (!Rect{320, 180, 3520, 1980}.contains(pixels)) throw Failure{"a window has 320 × 180 to 3840 × 2160 pixels"};
+      screen::simulateWindow(progress_.window = pixels);
+      if (started_) frame();
     } else if (command == "plain" || command == "protected") {
       write(command == "plain" ? plain() : secure(), words);
     } else if (command == "start") {

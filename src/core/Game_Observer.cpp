@@ -24,8 +24,8 @@ std::array<Wish, 4> wishes() {
   using Keys = UI_2Jqv_SetKeyCode;
   const Vec2 pointer = input::pointer().place, stick = input::stick();
   return {{
-      {pointer.x<kScreenMargin, pointer.x> screen::kWidth - kScreenMargin, pointer.y > screen::kHeight - kScreenMargin,
-       pointer.y < kScreenMargin},
+      {pointer.x<kScreenMargin, pointer.x> screen::size().x - kScreenMargin,
+       pointer.y > screen::size().y - kScreenMargin, pointer.y < kScreenMargin},
       {input::isDown(Keys::Move_Left), input::isDown(Keys::Move_Right), input::isDown(Keys::Move_Down),
        input::isDown(Keys::Move_Up)},
       {stick.x<0, stick.x> 0, stick.y<0, stick.y> 0},

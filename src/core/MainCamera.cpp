@@ -223,8 +223,7 @@ void MainCamera::chooseZoomStep() {
     use(MC_Human, -1);
 }
 
-// Not the window's: one of another shape gets bars round the picture.
-Vec2 MainCamera::screenSize() const { return View_Camera->get<Camera>().viewport.size(); }
+Vec2 MainCamera::screenSize() const { return View_Camera->get<Camera>().box().size(); }
 
 void MainCamera::readScreen() {
   const Vec2 screen = screenSize();

@@ -30,7 +30,7 @@ bool wentUp(Key);
 bool take(Key);  // as wentDown, and uses the press up
 Key anyWentDown();
 
-// The mouse, or a finger. Places are on the logical screen: 1280 × 720, from the top left.
+// The mouse, or a finger. Places are on the logical screen (screen::size), from the top left.
 struct Pointer {
   Vec2 place;
   bool down = false, wentDown = false, wentUp = false;

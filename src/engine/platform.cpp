@@ -53,12 +53,7 @@ bool isOnline() {
 // A laptop that also takes fingers is played by keys all the same.
 bool hasTouchScreen() { return std::string_view(SDL_GetPlatform()) == "Android"; }
 
-Vec2 screenSize() {
-  int width = screen::kWidth, height = screen::kHeight;
-  if (SDL_Window* window = onDesktop() ? SDL_GL_GetCurrentWindow() : nullptr)
-    SDL_GetWindowSize(window, &width, &height);
-  return {float(width), float(height)};
-}
+Vec2 screenSize() { return screen::windowSize(); }
 
 void openWebAddress(const std::string& url) {
   if (!url.starts_with("https://") && !url.starts_with("http://")) return warnOnce("not a web address: " + url);

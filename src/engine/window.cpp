@@ -22,8 +22,7 @@ Vec2 tilt;
 void onKey(const SDL_KeyboardEvent& event) {
   const bool down = event.state == SDL_PRESSED;
   if (event.keysym.scancode == SDL_SCANCODE_RETURN && event.keysym.mod & KMOD_ALT && down) {
-    const bool full = SDL_GetWindowFlags(SDL_GetWindowFromID(event.windowID)) & SDL_WINDOW_FULLSCREEN;
-    if (!event.repeat) screen::fullScreen(!full);
+    if (!event.repeat) screen::fullScreen(!screen::isFullScreen());
     return;
   }
   const Key key = keyOfScancode(event.keysym.scancode);
@@ -45,9 +44,7 @@ void onFinger(const SDL_TouchFingerEvent& event) {
   if (slot == fingers.end()) return;
   const bool down = event.type != SDL_FINGERUP;
   *slot = down ? std::optional(event.fingerId) : std::nullopt;
-  int width = 0, height = 0;
-  SDL_GetWindowSize(SDL_GetWindowFromID(event.windowID), &width, &height);
-  feed::pointer(int(slot - fingers.begin()), screen::toLogical({event.x * width, event.y * height}), down);
+  feed::pointer(int(slot - fingers.begin()), scaled(screen::size(), {event.x, event.y}), down);
 }
 
 void onAxis(const SDL_ControllerAxisEvent& event) {
@@ -61,6 +58,7 @@ void onAxis(const SDL_ControllerAxisEvent& event) {
 bool readWindowEvents() {
   for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
       case SDL_QUIT: return false;
+      case SDL_WINDOWEVENT: screen::followWindow(); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP: onKey(event.key); break;
       case SDL_TEXTINPUT: feed::text(event.text.text); break;

@@ -22,7 +22,7 @@ Vec2 onScreen(const Object& unit) {
   const Camera* view = Camera::main();
   if (!view) return {kParkedBeyond, kParkedBeyond};
   const Vec2 pixel = view->toScreen(unit.drawnPose().place);
-  return {pixel.x - screen::kWidth / 2, screen::kHeight / 2 - pixel.y};
+  return {pixel.x - screen::size().x / 2, screen::size().y / 2 - pixel.y};
 }
 
 bool canBeTagged(const RoleAttributes& stats) {
@@ -49,7 +49,7 @@ void UI_Tip_TagHp_obj::lateFrame() {
   if (wanted) object().localPlace(onScreen(*TagObj));
 
   if (!hasPassed(timer, kRefreshPeriod)) return;
-  refresh(*stats, wanted && Rect::around({}, {1200, 720}).contains(object().localPlace()));
+  refresh(*stats, wanted && Rect::around({}, screen::size() - Vec2{80, 0}).contains(object().localPlace()));
 }
 
 void UI_Tip_TagHp_obj::refresh(const RoleAttributes& stats, bool shown) {
@@ -89,14 +89,14 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
 }
 
 void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
-  constexpr Vec2 kEdge{583, 342};
+  const Vec2 edge = Vec2{583, 342} + screen::margin();
   ToPlayer = distance(TagObj->place(), MainCamera::MainCamera_Pos);
   const Vec2 target = onScreen(*TagObj);
-  const bool shown = isLive(stats) && (std::abs(target.x) >= kEdge.x || std::abs(target.y) >= kEdge.y);
+  const bool shown = isLive(stats) && (std::abs(target.x) >= edge.x || std::abs(target.y) >= edge.y);
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const Vec2 place{clamp(target.x, -kEdge.x, kEdge.x), clamp(target.y, -kEdge.y, kEdge.y)};
+    const Vec2 place{clamp(target.x, -edge.x, edge.x), clamp(target.y, -edge.y, edge.y)};
     object().localPlace(place);
     arrow->localAngle(heading({}, target));
 

@@ -70,7 +70,7 @@ TEST(Camera, TheFirstRowThatFitsTheScreenSizesTheView) {
   startInYard();
   for (const auto& [width, size] :
        {std::pair{1280.f, 5.f}, {960.f, 6.67f}, {720.f, 9.11f}, {1148.f, 5.55f}, {100.f, 5.f}}) {
-    Camera::main()->viewport.width = width;
+    Camera::main()->viewport = {0, 0, width, 720};
     runFrames(1);
     EXPECT_FLOAT_EQ(Camera::main()->size, size) << width;
   }

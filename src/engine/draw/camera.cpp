@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/draw/screen.h"
+
 namespace engine {
 namespace {
 
@@ -24,6 +26,7 @@ void Camera::fields(Fields& f) {
   f("farthest", farthest);
   f("only", only);
   f("hides", hides);
+  f("widest", widest);
   f("viewport", viewport);
   f("background", background);
   f("order", order);
@@ -31,14 +34,18 @@ void Camera::fields(Fields& f) {
   f("smallest", smallest);
 }
 
+Rect Camera::box() const { return viewport.height > 0 ? viewport : screen::whole(); }
+
+float Camera::sizeIn(Rect box) const { return widest > 0 ? std::min(size, widest / 2 * box.height / box.width) : size; }
+
 Vec2 Camera::toWorld(Vec2 onScreen) const {
-  const Vec2 way = (onScreen - viewport.centre()) * (2 * size / viewport.height);
+  const Vec2 way = (onScreen - box().centre()) * (2 * sizeIn(box()) / box().height);
   return object().place() + rotated({way.x, -way.y}, object().angle());
 }
 
 Vec2 Camera::toScreen(Vec2 inWorld) const {
-  const Vec2 way = rotated(inWorld - object().place(), -object().angle()) * (viewport.height / 2 / size);
-  return viewport.centre() + Vec2{way.x, -way.y};
+  const Vec2 way = rotated(inWorld - object().place(), -object().angle()) * (box().height / 2 / sizeIn(box()));
+  return box().centre() + Vec2{way.x, -way.y};
 }
 
 bool Camera::sees(const Object& object) const {

@@ -13,7 +13,8 @@ class Camera : public Component {
   float farthest = 1000;   // to here
   std::vector<int> only;   // layers it sees; empty: all
   std::vector<int> hides;  // layers it does not
-  Rect viewport{0, 0, 1280, 720};
+  float widest = 0;        // it draws nearer rather than show more units from side to side: for painted scenes
+  Rect viewport;           // empty: the whole screen
   Color background{0.07f, 0.06f, 0.05f, 1};  // alpha 0: drawn over the cameras before it
   int order = 0;                             // higher ones are drawn later
   bool onScreen = true;                      // false: seen only through canvas::view
@@ -26,6 +27,8 @@ class Camera : public Component {
   void enabled() override;
   void disabled() override;
 
+  Rect box() const;  // where it stands on the logical screen
+  float sizeIn(Rect box) const;
   // Between the logical screen (origin top left, y down) and the world.
   Vec2 toWorld(Vec2 onScreen) const;
   Vec2 toScreen(Vec2 inWorld) const;

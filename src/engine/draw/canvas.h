@@ -1,5 +1,5 @@
 #pragma once
-// Immediate drawing on the logical screen: 1280 x 720, origin top left, y down.
+// Immediate drawing on the logical screen (screen::size), origin top left, y down.
 // Only valid inside the overlay that screen::draw calls. Later calls lie on top.
 #include <string>
 

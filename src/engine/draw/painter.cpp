@@ -13,7 +13,7 @@ Frame Frame::of(Vec2 centre, Vec2 size, float angle) {
 }
 
 Painter::Painter(const Camera& camera, Rect window)
-    : camera_(&camera), origin_(window.centre()), scale_(window.height / 2 / std::max(camera.size, 0.01f)) {
+    : camera_(&camera), origin_(window.centre()), scale_(window.height / 2 / std::max(camera.sizeIn(window), 0.01f)) {
   const Pose pose = camera.object().drawnPose();
   const Vec2 up = direction(pose.angle);
   centre_ = pose.place;
@@ -24,15 +24,13 @@ Painter::Painter(const Camera& camera, Rect window)
 }
 
 Painter::Painter(Rect window)
-    : origin_{window.x, window.y},
-      scale_(window.height / screen::kHeight),
-      bounds_{0, 0, screen::kWidth, screen::kHeight} {
+    : origin_{window.x, window.y}, scale_(window.height / screen::size().y), bounds_(screen::whole()) {
   xAxis_ = {scale_, 0};
   yAxis_ = {0, scale_};
 }
 
 Painter& Painter::canvas() {
-  static Painter painter({0, 0, screen::kWidth, screen::kHeight});
+  static Painter painter(screen::whole());
   return painter;
 }
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/draw/canvas.h"
 #include "engine/draw/draw.h"
@@ -16,18 +17,15 @@ namespace {
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+Vec2 pixels{kWidth, kHeight};  // of the window
+bool pretendsFullScreen = false;
 Statistics lastFrame;
 bool countOverdraw = false, forgetting = false, spreading = false;
 std::string lastScene;
 
 bool isShown() { return window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
 
-// The largest box of the logical screen's proportions in the middle of the window.
-Rect letterbox(int width, int height) {
-  const float scale = std::min(float(width) / kWidth, float(height) / kHeight);
-  return {std::floor((float(width) - kWidth * scale) / 2), std::floor((float(height) - kHeight * scale) / 2),
-          kWidth * scale, kHeight * scale};
-}
+float pixelsPerPoint() { return std::min(pixels.x / kWidth, pixels.y / kHeight); }
 
 [[noreturn]] void fail(const std::string& what) {
   const std::string reason = SDL_GetError();
@@ -44,11 +42,16 @@ void drawWorld() {
   }
   const bool effects = grey + blur + vignette > 0;
   if (effects) gpu::beginEffects();
-  for (const Camera* camera : Camera::shown()) canvas::view(*camera, camera->viewport);
+  for (const Camera* camera : Camera::shown()) canvas::view(*camera, camera->box());
   if (effects) gpu::endEffects(grey, blur, vignette);
 }
 
 }  // namespace
+
+Vec2 size() {
+  const Vec2 exact = pixels / pixelsPerPoint();
+  return {std::round(exact.x), std::round(exact.y)};
+}
 
 void open(bool onDisplay) {
   if (isOpen()) return;
@@ -67,7 +70,7 @@ void open(bool onDisplay) {
   for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
     SDL_GL_SetAttribute(channel, 8);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  window = SDL_CreateWindow("Gearfall", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(kWidth), int(kHeight),
+  window = SDL_CreateWindow("Gearfall", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(pixels.x), int(pixels.y),
                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) fail("The window cannot be opened");
   SDL_SetWindowMinimumSize(window, 320, 180);
@@ -75,6 +78,7 @@ void open(bool onDisplay) {
   if (!context) fail("The graphics driver offers no OpenGL ES 3.0");
   SDL_GL_SetSwapInterval(onDisplay ? 1 : 0);
   gpu::open();
+  followWindow();
 }
 
 bool isOpen() { return context != nullptr; }
@@ -93,13 +97,29 @@ void close() {
 }
 
 void fullScreen(bool on) {
+  pretendsFullScreen = on;
   if (isShown()) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-void resize(Vec2 pixels) {
+void resize(Vec2 wanted) {
   if (!isShown()) return;
-  SDL_SetWindowSize(window, int(pixels.x), int(pixels.y));
+  SDL_SetWindowSize(window, int(wanted.x), int(wanted.y));
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+}
+
+bool isFullScreen() {
+  return isShown() ? (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0 : pretendsFullScreen;
+}
+Vec2 windowSize() { return pixels; }
+
+void followWindow() {
+  int width = 0, height = 0;
+  if (window) SDL_GetWindowSize(window, &width, &height);
+  if (width > 0 && height > 0) pixels = {float(width), float(height)};
+}
+
+void simulateWindow(Vec2 wanted) {
+  if (std::exchange(pixels, wanted) != wanted) close();
 }
 
 void advance() {
@@ -111,7 +131,7 @@ void draw(const std::function<void()>& overlay) {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
   if (width <= 0 || height <= 0) return;
-  const Rect box = letterbox(width, height);
+  const Rect box{0, 0, float(width), float(height)};
   Painter::canvas() = Painter(box);
   Art::windowScale(Painter::canvas().scale());
   if (sceneName() != lastScene || forgetting || atlas::isOverfull()) Art::releaseAll();
@@ -140,13 +160,7 @@ bool savePicture(const std::string& path) {
   return saved;
 }
 
-Vec2 toLogical(Vec2 windowPixel) {
-  if (!window) return windowPixel;
-  int width = 0, height = 0;
-  SDL_GetWindowSize(window, &width, &height);
-  const Rect box = letterbox(width, height);
-  return (windowPixel - Vec2{box.x, box.y}) * (kHeight / box.height);
-}
+Vec2 toLogical(Vec2 windowPixel) { return windowPixel / pixelsPerPoint(); }
 
 std::vector<std::string> visibleTexts() {
   std::vector<const WorldText*> seen;
@@ -154,7 +168,7 @@ std::vector<std::string> visibleTexts() {
   for (const Drawable* drawable : Drawable::all()) {
     const auto* label = dynamic_cast<const WorldText*>(drawable);
     if (label && std::ranges::any_of(cameras, [&](const Camera* camera) {
-          return camera->sees(label->object()) && label->inView(Painter(*camera, camera->viewport));
+          return camera->sees(label->object()) && label->inView(Painter(*camera, camera->box()));
         }))
       seen.push_back(label);
   }

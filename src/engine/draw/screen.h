@@ -8,7 +8,12 @@
 
 namespace engine::screen {
 
+// What the interface is laid out for.
 inline constexpr float kWidth = 1280, kHeight = 720;
+// The logical screen has the window's shape and just holds that layout: it is wider or higher, never smaller.
+Vec2 size();
+inline Rect whole() { return {0, 0, size().x, size().y}; }
+inline Vec2 margin() { return (size() - Vec2{kWidth, kHeight}) / 2; }  // between the layout and each edge
 
 // A resizable window, or a picture in memory. Throws std::runtime_error when there is no display.
 void open(bool window);
@@ -17,6 +22,12 @@ void close();
 // These two leave a picture in memory alone.
 void fullScreen(bool on);
 void resize(Vec2 pixels);
+bool isFullScreen();
+Vec2 windowSize();
+// Takes note of the size that the player has given the window.
+void followWindow();
+// The size of the picture in memory, for play scripts. It closes one that is open.
+void simulateWindow(Vec2 pixels);
 
 // Moves animators, particles and trails on by one frame. Needs no open screen.
 void advance();

@@ -131,9 +131,9 @@ void Button::draw(const Placement& at) {
 
 void Button::drawOverChildren(const Placement& at) {
   if (keyHint.empty()) return;
-  const TextStyle style{.size = 14, .colour = at.faded(Color::rgb(0x2A2016)), .bold = true, .align = Align::Centre};
-  const float width = std::max(22.f, text::measure(keyHint, style).x + 12);
-  const Rect cap{at.box.x - 2, at.box.y - 2, width, 22};
+  const TextStyle style{.size = 13, .colour = at.faded(Color::rgb(0x2A2016)), .bold = true, .align = Align::Centre};
+  const float width = std::max(18.f, text::measure(keyHint, style).x + 8);
+  const Rect cap{at.box.x, at.box.y, width, 18};
   drawPicture("ui_key", cap, 7, at.faded({}));
   canvas::text(keyHint, {cap.x, cap.y - 1, cap.width, cap.height}, style);
 }

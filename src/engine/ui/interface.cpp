@@ -15,7 +15,6 @@ namespace {
 
 constexpr float kDragSlack = 12;  // pixels a finger may slip on a row before it drags the list
 constexpr float kWheelStep = 60;
-constexpr Rect kWholeScreen{0, 0, screen::kWidth, screen::kHeight};
 
 using Screen = std::vector<Placed>;
 
@@ -129,20 +128,21 @@ void deliverPresses() {
 void advance() { Tween::advanceAll(realFrameTime()); }
 
 void draw() {
-  Rect clip = kWholeScreen;
+  const Rect whole = screen::whole();
+  Rect clip = whole;
   for (const Placed& placed : placeWidgets()) {
     if (!placed.isInSight()) continue;
     if (placed.at.clip != clip) {
-      if (clip != kWholeScreen) canvas::popClip();
+      if (clip != whole) canvas::popClip();
       clip = placed.at.clip;
-      if (clip != kWholeScreen) canvas::pushClip(clip);
+      if (clip != whole) canvas::pushClip(clip);
     }
     if (placed.overChildren)
       placed.widget->drawOverChildren(placed.at);
     else
       placed.widget->draw(placed.at);
   }
-  if (clip != kWholeScreen) canvas::popClip();
+  if (clip != whole) canvas::popClip();
 }
 
 std::vector<std::string> visibleTexts() {

@@ -10,8 +10,8 @@ namespace {
 
 // What an object hands down to its children.
 struct Space {
-  Vec2 origin{screen::kWidth / 2, screen::kHeight / 2};
-  Rect clip{0, 0, screen::kWidth, screen::kHeight};
+  Vec2 origin = screen::size() / 2;
+  Rect clip = screen::whole();
   float scale = 1, angle = 0, alpha = 1;
   int depth = 0;
   ScrollView* scroller = nullptr;
@@ -33,11 +33,18 @@ T* runningOn(const Object& object) {
   return found && found->isEnabled() ? found : nullptr;
 }
 
+void suitScreen(const Panel& panel, Space& space) {
+  if (panel.hold != Vec2{}) space.origin += scaled(screen::margin(), {panel.hold.x, -panel.hold.y});
+  if (panel.fills) space.scale *= std::max(screen::size().x / screen::kWidth, screen::size().y / screen::kHeight);
+}
+
 void place(Object& object, Space space, std::vector<Placed>& placed) {
+  const Panel* panel = object.find<Panel>();
+  if (panel) suitScreen(*panel, space);
   space.origin = space.toScreen(object.localPlace());
   space.scale *= object.localScale().x;
   space.angle += object.localAngle();
-  if (const Panel* panel = object.find<Panel>()) {
+  if (panel) {
     space.alpha *= panel->alpha;
     if (!panel->isEnabled() || space.alpha <= 0) return;
     if (panel->depth != 0) space.depth = panel->depth;

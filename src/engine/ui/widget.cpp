@@ -24,11 +24,15 @@ std::vector<Ref<Panel>> runningPanels;
 void Widget::fields(Fields& f) {
   f("size", size);
   f("pivot", pivot);
+  f("stretch", stretch);
   f("colour", colour);
   f("blocks", blocks);
 }
 
-Rect Widget::bounds() const { return {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y}; }
+Rect Widget::bounds() const {
+  const Vec2 full = stretch == Vec2{} ? size : size + scaled(screen::margin() * 2, stretch);
+  return {-full.x * pivot.x, -full.y * pivot.y, full.x, full.y};
+}
 
 int Panel::shownDepth() const {
   const Panel* outer = object().parent() ? object().parent()->findAbove<Panel>() : nullptr;
@@ -42,6 +46,8 @@ void Panel::fields(Fields& f) {
   f("shade", shade);
   f("clips", clips);
   f("covers", covers);
+  f("hold", hold);
+  f("fills", fills);
 }
 
 void Panel::enabled() { runningPanels.emplace_back(this); }
@@ -49,7 +55,7 @@ void Panel::enabled() { runningPanels.emplace_back(this); }
 void Panel::disabled() { std::erase(runningPanels, Ref<Panel>(this)); }
 
 void Panel::draw(const Placement& at) {
-  if (shade > 0) canvas::rectangle({0, 0, screen::kWidth, screen::kHeight}, at.faded({0.03f, 0.02f, 0.01f, shade}));
+  if (shade > 0) canvas::rectangle(screen::whole(), at.faded({0.03f, 0.02f, 0.01f, shade}));
 }
 
 const std::vector<Ref<Panel>>& Panel::running() { return runningPanels; }

@@ -34,6 +34,7 @@ class Widget : public Component {
  public:
   Vec2 size{100, 100};
   Vec2 pivot{0.5f, 0.5f};  // the point of the box that lies on the object's place; [0, 1] is the top left
+  Vec2 stretch;            // [1, 1]: it grows by as much as the screen is wider and higher than the layout
   Color colour;
   bool blocks = false;  // presses on it reach nothing behind it
 
@@ -62,6 +63,8 @@ class Panel final : public Widget {
   float shade = 0;  // darkens all that lies behind it; above 0, no press gets past it
   bool clips = false;
   bool covers = false;  // the widgets behind it are left out altogether
+  Vec2 hold;            // the edges that it keeps its distance from: [-1, 1] is the top left, 0 the middle
+  bool fills = false;   // enlarged, with all in it, until the layout leaves no margin: for whole pictures
 
   Panel() { size = {1280, 720}; }
   int shownDepth() const;
@@ -70,7 +73,7 @@ class Panel final : public Widget {
   void enabled() override;
   void disabled() override;
   void draw(const Placement&) override;
-  bool catches(const Placement& at, Vec2 point) const override { return shade > 0 || Widget::catches(at, point); }
+  bool catches(const Placement&, Vec2) const override { return shade > 0 || blocks; }
 
   static const std::vector<Ref<Panel>>& running();  // in the order in which they appeared
 };
