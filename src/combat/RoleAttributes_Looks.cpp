@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float kFlashSeconds = 0.07f;
-constexpr float kFlashRest = 0.1f;  // between two flashes, or a machine gun would keep its victim white
+constexpr float kFlashRest = 0.4f;  // without a hit before the next flash: a burst lights its victim up once
 
 float widthOf(const Sprite& picture) {
   const Vec2 size = scaled(picture.extent(), picture.object().scale());
@@ -88,7 +88,7 @@ void RoleAttributes::Sprite_ReTurn(Color color, float timer) {
 
 void RoleAttributes::tintHit() {
   if (Sprite_timer <= 0) Sprite_ReTurn(Sprite_Color_behit, 0.1f);
-  if (flashLeft <= -kFlashRest) flashLeft = kFlashSeconds;
+  flashLeft = flashLeft <= -kFlashRest ? kFlashSeconds : std::max(flashLeft, 0.f);
 }
 
 void RoleAttributes::flash() {

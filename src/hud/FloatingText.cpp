@@ -1,5 +1,7 @@
 #include "hud/FloatingText.h"
 
+#include <array>
+
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/draw/world_text.h"
@@ -8,7 +10,16 @@ COMPONENT(FloatingText);
 
 namespace {
 
+constexpr float kPopSeconds = 0.2f, kPopScale = 1.3f;  // a text appears enlarged
+constexpr float kFarthestAside = 3;  // in its own heights: any farther, and it would seem to be somebody else's
+
 std::vector<Ref<Object>> hidden;
+std::array<Ref<FloatingText>, 16> latest;
+std::size_t shownSoFar = 0;
+
+bool overlap(Rect a, Rect b) {
+  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
 
 Object* takeHidden() {
   Object* text = nullptr;
@@ -33,6 +44,35 @@ Object& FloatingText::show(const Object& model, Vec2 place, float angle, Object*
   text->pose(place, angle);
   text->activate(true);
   return *text;
+}
+
+void FloatingText::makeRoom() {
+  const WorldText& label = *object().findBelow<WorldText>();
+  const float height = label.size * object().scale().y * kPopScale, gap = height / 4;
+  room = Rect::around(object().place(), {text::measure(label.text, {.size = height, .bold = true}).x, height});
+
+  std::ranges::replace(latest, Ref<FloatingText>(this), Ref<FloatingText>());
+  const auto isInTheWay = [](const Ref<FloatingText>& other, Rect box) {
+    return other && other->object().ownActive() && other->age < kPopSeconds && overlap(other->room, box);
+  };
+  const auto wayOut = [&](Vec2 towards) {
+    Rect box = room;
+    for (std::size_t steps = 0; steps < latest.size(); ++steps) {
+      const auto met = std::ranges::find_if(latest, [&](const auto& other) { return isInTheWay(other, box); });
+      if (met == latest.end()) break;
+      const Rect& taken = (*met)->room;
+      if (towards.x > 0) box.x = taken.x + taken.width + gap;
+      if (towards.x < 0) box.x = taken.x - box.width - gap;
+      if (towards.y > 0) box.y = taken.y + taken.height + gap / 4;
+    }
+    return Vec2{box.x - room.x, box.y - room.y};
+  };
+  const Vec2 right = wayOut({1, 0}), left = wayOut({-1, 0});
+  Vec2 way = right.x <= -left.x ? right : left;
+  if (std::abs(way.x) > kFarthestAside * height) way = wayOut({0, 1});
+  room = Rect::around(room.centre() + way, room.size());
+  object().move(way);
+  latest[shownSoFar++ % latest.size()] = this;
 }
 
 void FloatingText::frame() {

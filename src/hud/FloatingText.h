@@ -10,9 +10,13 @@ class FloatingText : public Component {
   // One with the text, colour and time that the template has now.
   static Object& show(const Object& model, Vec2 place, float angle, Object* parent);
 
+  // Steps aside, or above, the texts that have only just appeared where it stands.
+  void makeRoom();
+
   void fields(Fields& f) override;
   void frame() override;
 
  private:
   float age = 0;
+  Rect room;  // what it took up when it appeared
 };

@@ -178,23 +178,6 @@ void switchNotes(bool open) {
   UI_All::Panel_3Jqv_NoteTip_num = 0;
 }
 
-// The window grows with its text until that has to be scrolled.
-void fillTip(Object& panel) {
-  constexpr float kLeast = 64, kMost = 380, kAbove = 56, kBelow = 112;
-  const std::string& lines = UI_All::Panel_3Jqv_Tip_text;
-  ui::Label& label = ui::label(panel, "Panel_3Jqv_Tip_label");
-  label.text = Yellowish + lines.substr(lines.starts_with('\n') ? 1 : 0);
-
-  const float needed = label.bounds().height, height = clamp(needed, kLeast, kMost);
-  label.object().localPlace({0, -std::max(height - needed, 0.f) / 2});
-  ui::widget<ui::ScrollView>(panel, "Scroll").size.y = height;
-  ui::image(panel, "Window").size.y = kAbove + height + kBelow;
-  const float half = (kAbove + height + kBelow) / 2;
-  ui::part(panel, "Title").localPlace({0, half - 2});
-  ui::part(panel, "Scroll").localPlace({0, (kBelow - kAbove) / 2});
-  ui::part(panel, "Close").localPlace({0, 58 - half});
-}
-
 void switchTip(bool open) {
   if (!open) UI_All::Panel_3Jqv_Tip_text.clear();
 }
@@ -274,7 +257,6 @@ const Popup kPopups[] = {
      .isOpen = &All::Panel_3Jqv_Tip_on,
      .panel = "Panel_3Jqv_Tip",
      .appear = scrollToTop,
-     .fill = fillTip,
      .switched = switchTip,
      .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
 };

@@ -1,6 +1,7 @@
 // What anybody may ask of the HUD: floating texts, notices, the target bar and the tags that follow a unit.
 #include "core/Game.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/screen.h"
 #include "hud/FloatingText.h"
 #include "hud/UI_fire.h"
 #include "hud/UnitTags.h"
@@ -36,8 +37,10 @@ void UI_fire::Tip(const std::string& Color, const std::string& Text, Vec2 Pos, i
   if (Tip_Pos_Y_temp > 0.6f) Tip_Pos_Y_temp = 0;
   if (!Camera_Tag) return;
   Object& tip = FloatingText::show(*Tip_obj, Pos + Vec2{0, Tip_Pos_Y_temp}, Camera_Tag->angle(), Camera_Tag->parent());
-  // As easy to read at every zoom.
-  if (const Camera* view = Camera::main()) tip.localScale(view->size / kUsualViewSize);
+  // As easy to read at every zoom, and in every window.
+  if (const Camera* view = Camera::main())
+    tip.localScale(view->size / kUsualViewSize * engine::screen::kHeight / view->box().height);
+  tip.get<FloatingText>().makeRoom();
 }
 
 void UI_fire::GetItemsTip(const std::string& Get_ItemsName, const std::string& Get_Items_tip) {

@@ -104,7 +104,7 @@ const std::map<int, Link> kLinks = {
 
 void follow(const std::string& tip, const char* address) {
   UI_All::Tip(tip);
-  platform::openWebAddress(setting<std::string>(address));
+  if (!openLink(address)) UI_All::Tip(Grey + kNoAddress);
 }
 
 void nextScreenMode() {
@@ -162,8 +162,9 @@ class UI_2Jqv_AboutApp : public Component {
   void fields(Fields& f) override { f("Num", Num); }
 
   void validate(Problems& problems) override {
-    if (kLinks.contains(Num))
-      problems.require(setting<std::string>(kLinks.at(Num).address).starts_with("http"), "its address is no web page");
+    if (!kLinks.contains(Num)) return;
+    const auto address = setting<std::string>(kLinks.at(Num).address);
+    problems.require(address.empty() || address.starts_with("http"), "its address is no web page");
   }
 
   void started() override {
@@ -179,7 +180,7 @@ class UI_2Jqv_AboutApp : public Component {
               join(White, "操作模式：", Blue, schemeName(), White, "\n当前视频积分：", Blue,
                    secure().getInt("Ad_videoScore")));
     ui::write(object(), "HealthBars/Value", healthBarModeName());
-    ui::write(object(), "button_SetIsFullScreen_obj/Value", storedScreenModeName());
+    ui::write(object(), "button_SetIsFullScreen_obj/Value", screenModeName());
 
     const bool keys = Game::KeyCode_Num == kKeyboard;
     for (const char* forKeys : {"Steering", "button_SetKeyCode_obj", "button_SetIsFullScreen_obj"})

@@ -2,33 +2,36 @@
 
 #include "engine/draw/screen.h"
 #include "engine/draw/text.h"
+#include "engine/platform.h"
 #include "hud/UI_All.h"
 
 namespace {
 
-struct ScreenMode {
-  const char* name;
-  Vec2 size;  // none: the full screen
-};
-
-const ScreenMode& storedScreenMode() {
-  static constexpr ScreenMode kModes[] = {{"1136×640", {1136, 640}},
-                                          {"1280×720", {1280, 720}},
-                                          {"1600×900", {1600, 900}},
-                                          {"1920×1080", {1920, 1080}},
-                                          {"全屏模式", {}}};
+// None: the full screen.
+Vec2 storedScreenSize() {
+  static constexpr Vec2 kModes[] = {{1136, 640}, {1280, 720}, {1600, 900}, {1920, 1080}, {}};
   const int mode = plain().getInt(kScreenModeKey, kFirstScreenMode);
   return kModes[mode >= 0 && mode < std::ssize(kModes) ? mode : 0];
 }
 
 }  // namespace
 
-const char* storedScreenModeName() { return storedScreenMode().name; }
+std::string screenModeName() {
+  if (screen::isFullScreen()) return "全屏模式";
+  const Vec2 size = storedScreenSize() == Vec2{} ? screen::windowSize() : storedScreenSize();
+  return join(toInt(size.x), "×", toInt(size.y));
+}
 
 void applyStoredScreenMode() {
-  const Vec2 size = storedScreenMode().size;
+  const Vec2 size = storedScreenSize();
   screen::fullScreen(size == Vec2{});
   if (size != Vec2{}) screen::resize(size);
+}
+
+bool openLink(const char* address) {
+  const auto page = setting<std::string>(address);
+  if (!page.empty()) platform::openWebAddress(page);
+  return !page.empty();
 }
 
 void applyStoredVolumes() {

@@ -8,6 +8,7 @@
 #include "engine/platform.h"
 #include "hud/UI_All.h"
 #include "save/Game_Save.h"
+#include "save/StoredSettings.h"
 #include "save/UI_Start.h"
 
 namespace {
@@ -126,7 +127,9 @@ void UI_Start_button::pressed() {
       UI_Start::Panel_Read_on = false;
       Game_Save::IsReadJsonData = true;
       break;
-    case WebPage: platform::openWebAddress(setting<std::string>("videoChannel")); break;
+    case WebPage:
+      if (!openLink("videoChannel")) UI_Start::Show_Tip(kNoAddress);
+      break;
     case SwitchFont: plain().setInt("Font_Num", UI_Start::Font_Num == 0 ? 1 : 0); break;
     case OpenClipboardImport:
       if (idle) UI_Start::Panel_Read_CopyBuffer_on = true;

@@ -83,6 +83,22 @@ TEST_F(HudFrame, CooldownsRestInTheMenuAndOnlyTheHuntersOutlastADeath) {
   EXPECT_EQ(UI_fire::Human_HPup_CD, 12);
 }
 
+TEST_F(HudFrame, TheNumbersOfOneFrameDoNotOverlap) {
+  for (const char* number : {"-18", "暴击 -1113", "-237", "-231", "-9", "EXP 48 GOLD 8"})
+    UI_fire::Tip("White", number, {}, 0);
+  runFrames(1);
+
+  std::vector<Rect> boxes;
+  hud("World").eachBelow<WorldText>([&](WorldText& label) {
+    const float size = label.size * label.object().scale().y;
+    const Rect box = Rect::around(label.object().place(), {text::measure(label.text, {.size = size}).x, size});
+    for (const Rect& other : boxes)
+      EXPECT_FALSE(Rect::around(other.centre(), other.size() + box.size()).contains(box.centre())) << label.text;
+    boxes.push_back(box);
+  });
+  EXPECT_EQ(boxes.size(), 6u);
+}
+
 TEST_F(HudFrame, FloatingTextsStackAndKeepWhatTheyAreNotTold) {
   UI_fire::Tip_Pos_Y_temp = 0;
   UI_fire::Tip("Green", "甲", {}, 1);

@@ -1,0 +1,120 @@
+#include "engine/draw/screen.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/gpu.h"
+#include "engine/draw/sprite.h"
+#include "engine/loop.h"
+#include "menus/menu_test.h"
+
+namespace {
+
+const Vec2 kWindows[] = {{1280, 720}, {1152, 720}, {1680, 720}, {960, 720}};
+
+class Screen : public MenuTest {
+ protected:
+  void TearDown() override {
+    screen::close();
+    screen::simulateWindow(kWindows[0]);
+  }
+  static ui::Tween& slider(const char* name) { return ui::tween(UI_fire::Camera_Tag->root(), name); }
+  static void useWindow(Vec2 pixels) { play(join("window ", toInt(pixels.x), ' ', toInt(pixels.y), "\nwait 0.1")); }
+};
+
+// Of all pixels, those that the interface changes at all.
+float shareOfTheInterface() {
+  screen::open(false);
+  screen::draw({});
+  const gpu::Image bare = gpu::readFrame();
+  loop::draw();
+  const gpu::Image whole = gpu::readFrame();
+  int changed = 0;
+  for (int y = 0; y < bare.height; ++y)
+    for (int x = 0; x < bare.width; ++x) changed += !std::equal(bare.at(x, y), bare.at(x, y) + 3, whole.at(x, y));
+  return float(changed) / float(bare.width * bare.height);
+}
+
+}  // namespace
+
+TEST_F(Screen, InEveryWindowTheButtonsKeepTheirCornersAndTheViewItsSize) {
+  const Vec2 menu = Vec2{1280, 0} - ui::findButton("Menu").value();
+  const Vec2 gun = Vec2{1280, 720} - ui::findButton("Slot2").value();
+  const float sizes[] = {5, 5.55f, 5, 6.67f};
+  for (std::size_t i = 0; i < std::size(kWindows); ++i) {
+    useWindow(kWindows[i]);
+    const Vec2 corner = screen::size();
+    EXPECT_EQ(screen::toLogical(kWindows[i]), corner);
+    EXPECT_FLOAT_EQ(Camera::main()->size, sizes[i]);
+    EXPECT_LT(distance(Camera::main()->toWorld(corner / 2), Game::Player_Pos), 0.01f);
+    EXPECT_LT(distance(ui::findButton("Slot2").value(), corner - gun), 0.01f);
+    EXPECT_LT(distance(ui::findButton("Menu").value(), Vec2{corner.x, 0} - menu), 0.01f);
+
+    press("Menu");
+    EXPECT_TRUE(UI_fire::UI_open);
+    press("CloseMenu");
+    EXPECT_FALSE(UI_fire::UI_open);
+  }
+}
+
+TEST_F(Screen, TheHudOfAFightCoversAtMostATenth) {
+  runSeconds(4);  // the area's name has gone
+  EXPECT_TRUE(ui::part(UI_fire::Camera_Tag->root(), "MiniMap/Window").isActive());
+  UI_fire::ViewNpcStateTip("巨蚁", "Npc_0", 17, 40, "Red", "精英", "生物", true, true);
+  for (const Vec2 window : kWindows) {
+    useWindow(window);
+    int column = 0;
+    for (const char* fitting : {"Device", "Shell", "Use"}) slider(fitting).home.x = 507.8f - 120.f * float(column++);
+    for (const char* comesAndGoes : {"QuickItem1", "QuickItem2", "Device", "Shell", "Use", "SatelliteMap"})
+      slider(comesAndGoes).jump(true);
+    const float share = shareOfTheInterface();
+    EXPECT_TRUE(share > 0.03f && share <= 0.1f) << share << " at " << window.x;
+  }
+}
+
+TEST_F(Screen, ABurstLightsItsVictimUpOnce) {
+  RoleAttributes& victim = *statsOf(Game::Player_obj);
+  const auto flashesInBurst = [&] {
+    int flashes = 0;
+    bool wasLit = false;
+    for (int frame = 0; frame < 120; ++frame) {
+      if (frame % 9 == 0) victim.HpDown(20, 0, false, false, nullptr, 0);
+      runFrames(1);
+      const bool lit = victim.Sprite_all[0]->colour.r > 1;
+      flashes += lit && !wasLit;
+      wasLit = lit;
+    }
+    return flashes;
+  };
+  EXPECT_EQ(flashesInBurst(), 1);
+  runSeconds(0.5f);
+  EXPECT_EQ(flashesInBurst(), 1);
+}
+
+TEST_F(Screen, ATipOfOneLineKeepsToTheUpperThirdAndClosesInManyWays) {
+  useWindow({960, 720});
+  for (const char* way : {"key Space", "key Return", "key Escape", "tap 640 900", "press \"确定\""}) {
+    UI_All::Tip("完成任务");
+    runSeconds(0.2f);
+    EXPECT_LT(ui::findButton("确定").value().y + 40, screen::size().y / 3);
+    EXPECT_GT(UI_All::Panel_DepthMax, 8999);
+    play(way);
+    EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on || UI_fire::UI_open) << way;
+  }
+
+  UI_All::Tip("获得");
+  UI_All::Tip("装甲包");
+  play("wait 0.2\ntap 640 900");
+  EXPECT_GT(ui::findButton("确定").value().y, screen::size().y / 2) << "two lines are a window, and stay";
+}
+
+TEST_F(Screen, TheSettingsNameTheModeInForceAndOwnUpToALinkWithoutAnAddress) {
+  openPage(UI_2Jqv::kSettings);
+  for (const int stored : {1, 4})
+    for (const bool full : {true, false}) {
+      plain().setInt("ScreenTab_state", stored);
+      screen::fullScreen(full);
+      runFrames(1);
+      EXPECT_EQ(labelNamed("button_SetIsFullScreen_obj/Value"), full ? "全屏模式" : "1280×720");
+    }
+  press("维基百科");
+  expectTip("该链接尚未开放");
+}
