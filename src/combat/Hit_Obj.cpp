@@ -295,7 +295,7 @@ void Hit_Obj::showPath() {
   path.parent(&self);
   path.get<Line_SetTag>().StartTag_obj = path;
   path.get<Line_SetTag>().EndTag_obj = self;
-  if (const auto* collider = self.find<Collider>()) path.get<Line>().width = collider->bounds().width;
+  if (const auto* collider = self.find<Collider>()) path.get<Line>().width = collider->bounds().width * self.scale().x;
   Hit_TipLine_obj = path;
 }
 

@@ -170,7 +170,7 @@ void RoleAttributes::SetLayer(int layer) { moveToLayer(object(), object().layer(
 void RoleAttributes::RoleAttributes_ReTurn() {
   if (Sp > 0 || 2 * std::int64_t(Hp) >= Hp_max) {
     Rage_power = 1;
-  } else if (Hp >= Hp_max / 3) {
+  } else if (3 * std::int64_t(Hp) >= Hp_max) {
     Rage_power = 2;
   } else {
     Rage_power = Game::InNight_on ? 4 : 3;

@@ -9,3 +9,8 @@ inline bool hasPassed(float& timer, float seconds, float elapsed = frameTime()) 
   timer = 0;
   return true;
 }
+
+// Clears the flag when it has been set for so long.
+inline void expire(bool& flag, float& timer, float seconds) {
+  if (flag && hasPassed(timer, seconds)) flag = false;
+}

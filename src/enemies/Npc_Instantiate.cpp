@@ -22,6 +22,7 @@ void Npc_Instantiate::validate(Problems& problems) {
 
 void Npc_Instantiate::started() {
   Rate_temp = randomInt(0, Rate);
+  if (Rate_temp < 1) Npc_all::templateOf(Npc_ID);  // read now, behind the cover, and not in the middle of play
   if (!NeedSeed) spawn();
 }
 

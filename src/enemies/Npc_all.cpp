@@ -98,7 +98,7 @@ Object* Npc_all::templateOf(int slot) {
 // Not in `started`: the first area spawns before the world has switched all its controllers on.
 void Npc_all::created() {
   Npc_Obj_temp.clear();
-  for (int id = 0; id < slotCount; ++id) slots[id] = Npc_Obj_temp.emplace_back(templateOf(id));
+  for (int id = 0; id < slotCount; ++id) slots[id] = Npc_Obj_temp.emplace_back(table().at(id).unit);
 }
 
 void Npc_all::Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "combat/Find_TagObj.h"
+#include "combat/Magazine.h"
 #include "engine/draw/draw.h"
 #include "engine/engine.h"
-#include "weapons/Magazine.h"
 
 class Player;
 class WeaponSlot;

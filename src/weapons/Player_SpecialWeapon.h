@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
+#include "combat/Magazine.h"
 #include "engine/engine.h"
-#include "weapons/Magazine.h"
 
 class Player;
 class SpecialShell;

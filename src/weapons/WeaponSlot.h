@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "combat/Magazine.h"
 #include "engine/draw/draw.h"
 #include "engine/engine.h"
-#include "weapons/Magazine.h"
 
 class Player;
 

@@ -3,11 +3,11 @@
 #include "combat/Bullet_Thunder.h"
 #include "combat/Find_TagObj.h"
 #include "combat/Hit_Obj.h"
+#include "combat/Magazine.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "vehicles/Player.h"
-#include "weapons/Magazine.h"
 
 COMPONENT(ZB_Player_Cpu14);
 

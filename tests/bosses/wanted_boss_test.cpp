@@ -2,6 +2,7 @@
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
+#include "items/Game_Items.h"
 #include "support/testing.h"
 
 namespace {
@@ -13,6 +14,7 @@ struct Bosses : testing::Test, Arena {
   static float secondsUntil(Condition holds) {
     int frames = 0;
     for (; !holds() && frames < 3600; ++frames) runFrames(1);
+    EXPECT_LT(frames, 3600) << "it never came to pass";
     return float(frames) / 60;
   }
 };
@@ -20,7 +22,7 @@ struct Bosses : testing::Test, Arena {
 TEST_F(Bosses, TheStarAntCirclesWindsUpAndDashesFasterInRage) {
   auto& ant = starAnt({0, 8});
   const auto aiming = [&] { return ant.Skill1_on; };
-  const auto dashing = [&] { return ant.Hit_box->isActive(); };
+  const auto dashing = [&] { return ant.Hit_box.shots->isActive(); };
   secondsUntil(aiming);
   EXPECT_EQ(player().Hp, kHealth);
   EXPECT_NEAR(secondsUntil(dashing), 3, 0.05f);
@@ -85,6 +87,36 @@ TEST_F(Bosses, ACopyWithoutRewardsIgnoresTheTimerAndLeavesNoTrace) {
   EXPECT_FALSE(plain().has("Boss_StarAnt_Kill") || plain().has("Boss_StarAnt_Timer"));
 }
 
+TEST_F(Bosses, OnlyTheFirstKillIsSureToLeaveThePart) {
+  std::vector<int> parts;
+  for (int kill = 0; kill < 12; ++kill) {
+    Game_EventTimer::Boss_StarAnt_Timer = 0;
+    const int materials = Game_Items::GetNum("Items_fupaoNeed");
+    statsOf(starAnt({float(kill) * 5, 60})).Hp = 0;
+    runFrames(1);
+    parts.push_back(Game_Items::GetNum("Items_fupaoNeed") == materials);
+    EXPECT_EQ(Game_EventTimer::Boss_StarAnt_Timer, 3600);
+  }
+  EXPECT_EQ(parts.front(), 1);
+  EXPECT_LE(std::ranges::count(parts, 1), 4);
+}
+
+TEST_F(Bosses, ABossOfTheStoryStaysAsSceneryAndWritesNoTimer) {
+  const Ref<Boss> boss = add<Boss>(
+      "{extends: boss, Boss: {Kill: Boss_Mouse, See_Num: 16, removal: never}, RoleAttributes: {Hp_max: 100}}", {0, 8});
+  secondsUntil([] { return Game::Boss_on; });
+  Game::ActionStop = false;
+  statsOf(*boss).Hp = 0;
+  runFrames(1);
+  EXPECT_TRUE(Game::BulletTime_on);
+  runSeconds(30);
+  ASSERT_TRUE(boss);
+  EXPECT_EQ(boss->object().tag(), Tag::Scene);
+  EXPECT_EQ(plain().getInt("Kill_Boss_Mouse"), 1);
+  EXPECT_EQ(Game_EventTimer::Boss_Mouse_Timer, 0);
+  EXPECT_FALSE(plain().has("Boss_Mouse_Timer") || plain().has("Boss_Mouse_Kill"));
+}
+
 TEST_F(Bosses, PhasesTurnWhileNobodyIsThereAndTheBurstWaits) {
   auto& boss = add<WantedBoss>(R"(
     extends: wanted_boss
@@ -115,7 +147,7 @@ TEST_F(Bosses, ADrivenBossBacksOffAWallOnItsWayHomeUnlessItComesFree) {
     auto& truck = add<WantedBoss>(R"(
       extends: wanted_boss
       collider#2: {circle: 0.5}
-      WantedBoss: {Kill: Boss_Test, reversal: whileTouching, reverseSpeed: 1.2, reverseSeconds: 2}
+      WantedBoss: {Kill: Boss_Test, reversal: {when: whileTouching, speed: 1.2, seconds: 2}}
       RoleAttributes: {Hp_max: 100, IsMechanics: true})",
                                   {0, 50});
     truck.object().pose({0, 55}, 180);
@@ -125,11 +157,11 @@ TEST_F(Bosses, ADrivenBossBacksOffAWallOnItsWayHomeUnlessItComesFree) {
     runSeconds(2.5f);
     if (comesFree) wall.place({0, 90});
     runSeconds(0.7f);
-    EXPECT_EQ(truck.Speed_RD, !comesFree);
+    EXPECT_EQ(truck.reversal.Speed_RD, !comesFree);
     if (!comesFree) {
       EXPECT_FLOAT_EQ(truck.Speed, -1.2f);
       EXPECT_NEAR(angleBetween(180, truck.Rot_z), truck.Rot_temp == 0 ? 30 : -30, 3);
-      EXPECT_NEAR(secondsUntil([&] { return !truck.Speed_RD; }), 1.8f, 0.1f);
+      EXPECT_NEAR(secondsUntil([&] { return !truck.reversal.Speed_RD; }), 1.8f, 0.1f);
     }
     destroy(truck.object());
     destroy(wall);

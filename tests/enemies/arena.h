@@ -34,6 +34,7 @@ struct Arena {
   struct Blow {
     float time;
     int attack;
+    float stall;  // s for which it stops an engine
   };
   // The shots and bites that appear while so many seconds pass.
   std::vector<Blow> watch(float seconds) {
@@ -42,7 +43,7 @@ struct Arena {
       runFrames(1);
       for (const Object* object : rootObjects())
         if (const Hit_Obj* hit = object->find<Hit_Obj>(); hit && seen.insert(object).second)
-          blows.push_back({float(frame) / 60, hit->Atk_Value});
+          blows.push_back({float(frame) / 60, hit->Atk_Value, hit->Debuff_Engine_timer});
     }
     return blows;
   }

@@ -28,7 +28,7 @@ TEST_F(Creatures, SizeLevelsScaleBodyAndNumbers) {
       const Creature& ant = add<Creature>(kind, {x += 3, 0});
       const RoleAttributes& stats = statsOf(ant);
       met.insert(ant.Biology_Lv);
-      EXPECT_EQ((Numbers{ant.Exp, ant.Gold, ant.See_Num, stats.Hp, stats.Def_value, ant.Atk, ant.drops[0].rate}),
+      EXPECT_EQ((Numbers{ant.Exp, ant.Gold, ant.See_Num, stats.Hp, stats.Def_value, ant.teeth.Atk, ant.drops[0].rate}),
                 levels[ant.Biology_Lv - 1]);
       EXPECT_EQ(ant.object().scale().x, ant.Biology_Rate);
       EXPECT_EQ(ant.object().get<Body>().mass, load(kind).get<Body>().mass * float(ant.Biology_Lv));
@@ -43,7 +43,7 @@ TEST_F(Creatures, AnAntBitesOnceForEachCooldownAndNotInAPause) {
   watch(6);
   const auto bites = watch(2);
   EXPECT_NEAR(bites.size(), 10, 1);
-  EXPECT_EQ(bites.at(0).attack, ant.Atk);
+  EXPECT_EQ(bites.at(0).attack, ant.teeth.Atk);
   EXPECT_LT(player().Hp, kHealth);
 
   Game::ActionStop = true;
@@ -52,7 +52,7 @@ TEST_F(Creatures, AnAntBitesOnceForEachCooldownAndNotInAPause) {
 
   statsOf(ant).AtkUp(10, 20, "test");
   statsOf(ant).AtkRateUp(0.5f, 20, "test");
-  EXPECT_EQ(watch(2).back().attack, (ant.Atk + 10) * 3 / 2);
+  EXPECT_EQ(watch(2).back().attack, (ant.teeth.Atk + 10) * 3 / 2);
 }
 
 TEST_F(Creatures, DeathWaitsForAPausePaysOnceAndLeavesACorpseForFifteenSeconds) {

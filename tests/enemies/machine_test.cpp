@@ -26,11 +26,19 @@ TEST_F(Machines, EachGunKeepsItsCadenceAndHits) {
     ASSERT_EQ(shots.size(), 2u);
     EXPECT_NEAR(shots[1].time - shots[0].time, c.interval, 0.05f);
     EXPECT_EQ(shots[0].attack, c.attack);
-    const bool stalls = tank.shot.Bullet->get<Hit_Obj>().Debuff_Engine_timer == 5;
+    const bool stalls = shots[0].stall == 5;
     EXPECT_EQ(stalls, c.interval == 7);
     EXPECT_TRUE(stalls || player().Hp < health) << "only the stalker may miss: it fires askew while it backs off";
     destroy(tank.object());
   }
+}
+
+TEST_F(Machines, TwoKindsThatShareAShellDoNotShareItsDebuffs) {
+  add("{extends: Npc_tank_5, Npc_tank_5: {gun: {shots: shell_enemy, interval: 1}}}", {0, 20});
+  add("Npc_tank_4", {0, -6});
+  std::set<std::pair<int, float>> shells;
+  for (const Blow& shot : watch(10)) shells.emplace(shot.attack, shot.stall);
+  EXPECT_EQ(shells, (std::set<std::pair<int, float>>{{600, 5}, {800, 0}}));
 }
 
 TEST_F(Machines, TheHeavyTankTriesThreeTimesBeforeItReloads) {
@@ -60,7 +68,7 @@ TEST_F(Machines, StuckAtAWallItPushesSixSecondsAndBacksOffForOne) {
   const int side = tank.Rot_temp;
   for (int frame = 0; frame < 600 && tank.Rot_temp == side; ++frame) runFrames(1);
   runSeconds(5.9f);
-  EXPECT_FALSE(tank.Speed_RD);
+  EXPECT_FALSE(tank.reversal.Speed_RD);
   runSeconds(0.3f);
   EXPECT_LT(tank.Speed, 0);
   runSeconds(1);
@@ -72,7 +80,7 @@ TEST_F(Machines, AJammedTurretHoldsTheLightTanksFire) {
   statsOf(tank).Debuff_Engine(60, false, true);
   statsOf(tank).Debuff_Auto(8, false, true);
   runFrames(2);
-  tank.Paotai_rot->angle(160);
+  tank.turret.Paotai_rot->angle(160);
   EXPECT_TRUE(watch(6).empty());
   EXPECT_FALSE(watch(4).empty());
 }
@@ -91,7 +99,7 @@ TEST_F(Machines, CarriersAndScoutsKeepTheirDistance) {
 
 TEST_F(Machines, TheDrillGathersSpeedAndHitsByItsOwnRhythm) {
   auto& drill = add<Npc_tank_10>("Npc_tank_10", {0, 40});
-  EXPECT_FALSE(drill.shot.Bullet->isActive());
+  EXPECT_FALSE(drill.drill.shots->isActive());
   destroy(drill.object());
 
   auto& rammer = add<Npc_tank_10>("Npc_tank_10", {0, 15});

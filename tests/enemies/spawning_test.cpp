@@ -7,9 +7,7 @@ namespace {
 
 // Every slot holds a bare stand-in, so that the gates can be tried before their units exist.
 struct Spawning : testing::Test {
-  Spawning() {
-    Npc_all::slots.fill(templateFromYaml("{tag: Spawned, place: [7, 8], RoleAttributes: {IsKeepFight: true}}"));
-  }
+  Spawning() { Npc_all::slots.fill(UnitSlot("spawned_stand_in")); }
 
   static int count() { return int(findTagged("Spawned").size()); }
   static int created(int id, int tries = 1) {
@@ -65,7 +63,7 @@ TEST_F(Spawning, SpecialIds) {
   EXPECT_FALSE(findTagged("Spawned").back()->get<RoleAttributes>().IsKeepFight);
 
   EXPECT_EQ(created(-3) + created(190), 2);
-  Npc_all::Null_obj = nullptr;
+  Npc_all::Null_obj = {};
   EXPECT_EQ(created(-3) + created(190), 0);
 }
 

@@ -15,13 +15,17 @@ COMPONENT(Npc_Boss_StarAnt);
 
 void Npc_Boss_StarAnt::fields(Fields& f) {
   WantedBoss::fields(f);
-  f("Atk", Atk);
-  f("Crit", Crit);
   f("Hit_box", Hit_box);
   f("tuowei1", tuowei1);
   f("tuowei2", tuowei2);
   f("tuowei3", tuowei3);
   f("tuowei4", tuowei4);
+}
+
+void Npc_Boss_StarAnt::validate(Problems& problems) {
+  WantedBoss::validate(problems);
+  Hit_box.validate(problems, "Hit_box");
+  requireStates(problems, Npc_an, {"Fly", "Dash"});
 }
 
 void Npc_Boss_StarAnt::prepare() {
@@ -53,7 +57,7 @@ void Npc_Boss_StarAnt::windUp() {
   if (!hasPassed(Skill1_waittimer, kWindUpSeconds / Rage_power)) return;
 
   OpenSkill();
-  arm(*Hit_box, Atk, Crit, true);
+  Hit_box.arm(shooter());
   leap(object().get<Body>().velocity + object().up() * kDashSpeed);
   play("Dash");
   Skill1_on = false;
@@ -78,6 +82,6 @@ void Npc_Boss_StarAnt::die() {
 }
 
 void Npc_Boss_StarAnt::showDash(bool dashing) {
-  Hit_box->activate(dashing);
+  Hit_box.shots->activate(dashing);
   for (const Ref<Trail>& streak : {tuowei1, tuowei2, tuowei3, tuowei4}) streak->emitting = dashing;
 }

@@ -10,8 +10,7 @@ class Trail;
 // The angrier it is, the shorter it waits.
 class Npc_Boss_StarAnt : public WantedBoss {
  public:
-  int Atk = 0, Crit = 0;                          // of a dash
-  Ref<Object> Hit_box;                            // its body as a weapon
+  Attack Hit_box;                                 // its body as a weapon
   Ref<Trail> tuowei1, tuowei2, tuowei3, tuowei4;  // the streaks behind it
 
   bool Skill1_on = false;  // it is taking aim
@@ -20,6 +19,7 @@ class Npc_Boss_StarAnt : public WantedBoss {
   void CloseSkill() { showDash(false); }
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
 
  protected:
   void prepare() override;

@@ -1,29 +1,14 @@
 #pragma once
 
 #include <optional>
-#include <string>
-#include <vector>
 
-#include "enemies/HeavyEnemy.h"
+#include "bosses/Boss.h"
+#include "bosses/Spoils.h"
 
-// A boss with a price on its head. It is announced at first sight, its fight is timed, it leaves a tank part (the first
-// time for certain), and then it stays away for an hour. Inside its leash it never gives up.
-class WantedBoss : public HeavyEnemy {
+// A boss with a price on its head. Its fight is timed, it leaves a tank part (the first time for certain), and then it
+// stays away for an hour.
+class WantedBoss : public Boss {
  public:
-  struct Prize {
-    std::string Type;  // a kind of part
-    int ID = 0;
-    int materials = 1;  // the fewest that are given in its place
-    void fields(Fields& f);
-  };
-
-  struct Line {
-    std::string text;     // {Name} stands for the boss's
-    int SayObjID = 0;     // the effect that goes with it
-    bool spoken = false;  // by the boss, under its name and portrait
-    void fields(Fields& f);
-  };
-
   // The round of a boss that fires, waits and takes cover in turn, whether anybody is there or not.
   struct Phases {
     Ref<Object> FY_box_fire, FY_box;    // shown while it fires, and while it defends
@@ -46,37 +31,22 @@ class WantedBoss : public HeavyEnemy {
   };
 
   Prize prize;
-  int secondsAway = 3600;
-  std::vector<Line> sighting;  // how it is announced
+  Absence away;
   std::optional<Phases> phases;
 
-  bool Boss_on = false;    // the fight has begun
-  int Boss_KillTimer = 0;  // s since
-  float Rage_power = 1;    // 1 to 4: divides its waits
+  int Boss_KillTimer = 0;  // s since the fight began
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
 
  protected:
-  void faceAtRandom() override;
   void prepare() override;
-  void GetRoleAttributes() override;
-  void wasHit() override;
+  bool staysAway() const override { return away.isRunning(Kill) && stats().Reward_on; }
   void showHelpless() override;
-  bool losesSight() const override;
   void everySecond() override;
   void alive() override;
   void chase(Object& target) final;
   void rest() override;
   void die() override;
   void pay() override;
-
-  virtual void introduce();
-  virtual void fight(Object& /*target*/) {}  // every step while it is engaged
-
-  void run(float rate);  // a step toward Rot_z
-
- private:
-  std::string timerKey() const { return Kill + "_Timer"; }
-
-  bool NpcSay_on = false;  // it has been introduced
 };

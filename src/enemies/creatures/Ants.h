@@ -9,6 +9,9 @@ class Npc_ant_2 : public Creature {};
 // The golden ant is slow on the uptake: it feels a change of its speed only when it next looks round.
 class Npc_ant_3 : public Creature {
  protected:
-  void everySecond() override { Creature::refreshSpeed(); }
+  void everySecond() override {
+    Creature::everySecond();
+    Creature::refreshSpeed();
+  }
   void refreshSpeed() override {}
 };

@@ -1,6 +1,5 @@
 #include "enemies/creatures/Creature.h"
 
-#include "combat/Hit_Obj.h"
 #include "core/Game.h"
 
 namespace {
@@ -31,10 +30,11 @@ void Creature::Stroll::fields(Fields& f) {
 
 void Creature::fields(Fields& f) {
   Enemy::fields(f);
-  f("Atk", Atk);
-  f("Crit", Crit);
+  f("Hit_obj", teeth.shots);
+  f("Atk", teeth.Atk);
+  f("Crit", teeth.Crit);
+  f("debuffs", teeth.payload.debuffs);
   f("cooldown", cooldown);
-  f("Hit_obj", Hit_obj);
   f("Hitdian", Hitdian);
   f("middleSizeFrom", middleSizeFrom);
   f("pace", pace);
@@ -46,7 +46,9 @@ void Creature::fields(Fields& f) {
 
 void Creature::validate(Problems& problems) {
   Enemy::validate(problems);
-  problems.require(!Hit_obj || (Hit_obj->find<Hit_Obj>() && Hitdian), "a bite needs a Hit_Obj and Hitdian");
+  if (!teeth.shots) return;
+  teeth.validate(problems, "Hit_obj");
+  problems.require(bool(Hitdian), "a bite needs a Hitdian");
 }
 
 void Creature::prepare() {
@@ -62,7 +64,7 @@ void Creature::rollSize() {
 
   object().localScale(object().localScale() * Biology_Rate);
   object().get<Body>().mass *= float(Biology_Lv);
-  for (int* number : {&Atk, &Exp, &Gold, &See_Num, &stats().Hp_max, &stats().Def_value})
+  for (int* number : {&teeth.Atk, &Exp, &Gold, &See_Num, &stats().Hp_max, &stats().Def_value})
     *number = toInt(float(*number) * Biology_Rate);
   for (Drop& drop : drops)
     if (drop.bySize) drop.rate = toInt(float(drop.rate) / Biology_Rate);
@@ -73,7 +75,10 @@ void Creature::GetRoleAttributes() {
   if (neutral) stats().IsNeutral = !on;
 }
 
-void Creature::alive() { expire(Firing, Firing_timer, cooldown); }
+void Creature::alive() {
+  Enemy::alive();
+  expire(Firing, Firing_timer, cooldown);
+}
 
 void Creature::chase(Object&) {
   Rot_z = headingTo(Tag_V3);
@@ -117,12 +122,11 @@ void Creature::bumped(Object& other) {
 }
 
 void Creature::touching(Object& other) {
-  if (Tag_obj != other || !Hit_obj || isBusy() || isPeaceful() || Game::Dead || stats().State_Inaction) return;
+  if (Tag_obj != other || !teeth.shots || isBusy() || isPeaceful() || Game::Dead || stats().State_Inaction) return;
   if (pointsAtTarget(object(), kBiteCone)) bite();
 }
 
 void Creature::bite() {
   Firing = true;
-  arm(*Hit_obj, Atk, Crit);
-  instantiate(*Hit_obj, mouth().place(), mouth().angle());
+  teeth.release(shooter(), *Hitdian);
 }

@@ -32,10 +32,9 @@ class Creature : public Enemy {
     void fields(Fields& f);
   };
 
-  int Atk = 0, Crit = 30;  // of its bite
+  Attack teeth;            // in its file: Hit_obj, Atk, Crit and debuffs; without a Hit_obj it is harmless
   float cooldown = 0.2f;   // s between bites
-  Ref<Object> Hit_obj;     // the bite; none: it has no teeth
-  Ref<Object> Hitdian;     // where it lands
+  Ref<Object> Hitdian;     // where they land
   int middleSizeFrom = 0;  // the roll from which it is of level 2; 0: all are alike
   std::optional<Pace> pace;
   Stroll stroll;
@@ -64,7 +63,6 @@ class Creature : public Enemy {
 
   virtual void runOn();  // a step toward Rot_z
   virtual void bite();
-  virtual const Object& mouth() const { return *Hitdian; }
 
   bool isBusy() const { return Firing || BeHitting; }
 

@@ -6,20 +6,22 @@
 
 namespace {
 constexpr int kSightingTalk = 10003, kDeathTalk = 10004;
-constexpr float kTurretRate = 120;
-constexpr float kGunInterval = 0.15f, kGunReach = 10, kWarningReach = 13;
+constexpr float kWarningMargin = 3;  // the gun's line shows this far beyond its reach
 }  // namespace
 
 COMPONENT(Npc_WarDog);
 
 void Npc_WarDog::fields(Fields& f) {
   Creature::fields(f);
-  f("shot", shot);
-  f("Paotai_rot", Paotai_rot);
-  f("Hitdian_hit", Hitdian_hit);
-  f("aimLine", aimLine);
-  f("fire_an", fire_an);
+  f("turret", turret);
+  f("gun", gun);
   f("Behit_top", Behit_top);
+}
+
+void Npc_WarDog::validate(Problems& problems) {
+  Creature::validate(problems);
+  gun.validate(problems, "gun");
+  requireStates(problems, Behit_top, {"Wait", "Run", "Dead"});
 }
 
 void Npc_WarDog::chase(Object& target) {
@@ -29,18 +31,14 @@ void Npc_WarDog::chase(Object& target) {
     MainCamera::LookAtTagObj(object());
   }
   Creature::chase(target);
-  aim(*Paotai_rot, kTurretRate);
+  turret.aim(*this);
   Behit_top->play("Run");
-  aimLine->activate(toTag_V3 <= kWarningReach);
-
-  Hit_cd += frameTime();
-  if (Hit_cd < kGunInterval || toTag_V3 > kGunReach) return;
-  Hit_cd = 0;
-  shoot(shot, *Hitdian, *fire_an);
+  gun.warn(toTag_V3 <= gun.reach + kWarningMargin);
+  work(gun);
 }
 
 void Npc_WarDog::rest() {
-  aimLine->activate(false);
+  gun.cease();
   Behit_top->play("Wait");
   Creature::rest();
 }

@@ -9,18 +9,12 @@ class Npc_tank_1 : public Machine {
   int Bullet_Re = 0;    // tries with an empty magazine
 
  protected:
-  void prepare() override;
+  void prepare() override { Bullet_temp = randomInt(5, 12); }
   void fire() override;
 };
 
-// Launches homing missiles.
-class Npc_tank_2 : public Machine {
- protected:
-  void fire() override;
-};
-
-// The light tank: quick, and it fires only when its turret is on the target.
-class Npc_tank_4 : public Machine {};
+class Npc_tank_2 : public Machine {};  // launches homing missiles
+class Npc_tank_4 : public Machine {};  // the light tank: quick, and it fires only when its turret is on the target
 
 // A gun without a turret. It fires at any range, and backs off whenever the target comes within half its sight.
 class GunCarrier : public Machine {
@@ -29,21 +23,18 @@ class GunCarrier : public Machine {
 };
 
 class Npc_tank_3 : public GunCarrier {};
-
-// Its shells stall an engine.
-class Npc_tank_5 : public GunCarrier {
- protected:
-  void fire() override;
-};
+class Npc_tank_5 : public GunCarrier {};  // the stalker, whose shells stall an engine
 
 // Rams with a drill. The longer its target stays ahead, the faster it goes and the worse it turns.
 class Npc_tank_10 : public Machine {
  public:
+  Attack drill;
   Ref<Object> Effect_track;  // dust
   Ref<Animator> An_top;      // of the drill
   float Skill_value = 0;     // s with the target ahead, less those without
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
 
  protected:
   void refreshSpeed() override;
@@ -58,21 +49,16 @@ class Npc_tank_10 : public Machine {
 // The scout car: two machine guns that fire in turn, on a turret that is slow to follow.
 class Npc_gemasixiao : public Machine {
  public:
-  Ref<Object> Hitdian_1, Hitdian_2;
-  Ref<Animator> fire2_an;
+  Gun gun2;
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
 
  protected:
   void steer() override;
   void workGun() override;
   void rest() override;
-
- private:
-  void workBarrel(float& cooled, const Object& muzzle, Animator& gun);
-
-  float Hit_cd1 = 0, Hit_cd2 = 0.1f;
 };
 
-// Has no behaviour; templates may carry it.
+// A tank that only stands about, as scenery.
 class Npc_tank_11 : public Component {};

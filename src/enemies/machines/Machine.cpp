@@ -1,7 +1,5 @@
 #include "enemies/machines/Machine.h"
 
-#include "combat/Hit_Obj.h"
-
 namespace {
 constexpr float kWarningSeconds = 1;
 }
@@ -9,77 +7,51 @@ constexpr float kWarningSeconds = 1;
 COMPONENT(Machine);
 
 void Machine::fields(Fields& f) {
-  HeavyEnemy::fields(f);
-  f("reverseSwerve", reverseSwerve);
-  f("turretRate", turretRate);
-  f("turretRestRate", turretRestRate);
-  f("interval", interval);
-  f("alignment", alignment);
-  f("shot", shot);
-  f("Paotai_rot", Paotai_rot);
-  f("Hitdian", Hitdian);
-  f("aimLine", aimLine);
-  f("fire1_an", fire1_an);
+  Enemy::fields(f);
+  f("turret", turret);
+  f("gun", gun);
+  f("homeTurnRate", homeTurnRate);
 }
 
 void Machine::validate(Problems& problems) {
-  HeavyEnemy::validate(problems);
-  if (!Hitdian) return;
-  problems.require(shot.Bullet && shot.Bullet->find<Hit_Obj>(), "its shot needs a Bullet with a Hit_Obj");
-  requireStates(problems, fire1_an, {"fire"});
+  Enemy::validate(problems);
+  gun.validate(problems, "gun");
 }
 
 void Machine::showHelpless() {
-  play("Wait");
-  warn(false);
+  Enemy::showHelpless();
+  gun.cease();
 }
 
 void Machine::chase(Object&) {
   steer();
   drive(turnRate);
-  if (Paotai_rot) aim(*Paotai_rot, turretRate);
+  turret.aim(*this);
   workGun();
 }
 
 void Machine::steer() {
-  Rot_z = headingTo(Tag_V3);
-  if (Speed_RD) {
-    Firing = false;
-    Rot_z += aside(reverseSwerve);
-  } else if (const int angle = strafeAngle()) {
-    Firing = true;
-    Rot_z += aside(float(angle));
-  }
+  if (strafe()) Firing = true;
+  if (reversal.Speed_RD) Firing = false;
 }
 
 void Machine::workGun() {
-  Hit_cd += frameTime();
-  warn(Firing && Hit_cd >= interval - kWarningSeconds);
-  if (Hit_cd < interval || !Firing) return;
-  if (alignment < 180 && !pointsAtTarget(Paotai_rot ? *Paotai_rot : object(), alignment)) return;
-  fire();
-  Hit_cd = 0;
+  gun.cool();
+  gun.warn(Firing && gun.Hit_cd >= gun.interval - kWarningSeconds);
+  if (!Firing || !canFire(gun)) return;
   Firing = false;
+  fire();
 }
 
 void Machine::rest() {
-  warn(false);
+  gun.cease();
   if (isHome()) return play("Wait");
   Rot_z = headingHome();
   drive(homeTurnRate);
-  restTurret();
-}
-
-void Machine::restTurret() {
-  if (!Paotai_rot || stats().Debuff_Auto_on) return;
-  Paotai_rot->localAngle(turnToward(Paotai_rot->localAngle(), 0, turretRestRate * frameTime()));
-}
-
-void Machine::warn(bool shotIsNear) {
-  if (aimLine) aimLine->activate(shotIsNear);
+  turret.rest(*this);
 }
 
 void Machine::die() {
-  warn(false);
-  HeavyEnemy::die();
+  gun.cease();
+  Enemy::die();
 }

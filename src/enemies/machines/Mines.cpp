@@ -1,11 +1,9 @@
 #include "enemies/machines/Mines.h"
 
 #include "combat/Buff_EarthquakeUp.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Pacing.h"
 #include "engine/sound.h"
+#include "units/Fighter.h"
 
 COMPONENT(Npc_dilei);
 COMPONENT(Npc_BubbleBomb);
@@ -36,8 +34,8 @@ void Npc_dilei::step() {
   muteFuse(false);
   if (!hasPassed(timer, TimeMax)) return;
 
-  if (!ValueByOther) baozha->get<Hit_Obj>().Input(object(), Side::Npc, nullptr, false, Atk, 50, false, false, false, 0);
-  instantiate(*baozha, object().place(), object().angle());
+  Object& blast = instantiate(*baozha, object().place(), object().angle());
+  if (!ValueByOther) Payload{}.arm(blast, {.user = object(), .side = Side::Npc, .attack = Atk, .crit = 50});
   destroy(object());
 }
 
@@ -51,17 +49,11 @@ void Npc_BubbleBomb::fields(Fields& f) {
   f("Effect_dead", Effect_dead);
 }
 
-void Npc_BubbleBomb::created() { Effect_baozha = ownTemplate(*Effect_baozha, *this); }
+void Npc_BubbleBomb::validate(Problems& problems) { Effect_baozha.validate(problems, "Effect_baozha"); }
 
 void Npc_BubbleBomb::started() {
-  Hit_Obj& burst = Effect_baozha->get<Hit_Obj>();
-  burst.Input(object(), Side::All, nullptr, false, 1500, 50, false, false, false, 0);
-  burst.InputDeBuff_Engine(5);
-  burst.InputDeBuff_Move(5, 0.4f, "BubbleBomb", 0);
-  burst.InputDeBuff_Poison(5, 300, "BubbleBomb");
-
   RoleAttributes& stats = object().get<RoleAttributes>();
-  stats.Input(UnitKind::Npc, "--", "", 1000, false, false, false, false, 5, 0, 0, 0, 0);
+  applyStats(stats);
   stats.IsScene = true;
 }
 
@@ -78,7 +70,7 @@ void Npc_BubbleBomb::step() {
   Npc_an->speed = 3;
   if (!hasPassed(timer, 0.5f)) return;
 
-  instantiate(*Effect_baozha, object().place(), object().angle());
+  Effect_baozha.release({.user = object(), .side = Side::All, .name = "BubbleBomb"}, object());
   instantiate(*Effect_dead, object().place(), object().angle());
   destroy(object());
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/draw/animator.h"
-#include "engine/engine.h"
+#include "combat/Gun.h"
 
 // A land mine. Whoever of the player's side touches it on the ground arms it; a moment later it blows up where it lies.
 class Npc_dilei : public Component {
@@ -28,12 +27,12 @@ class Npc_dilei : public Component {
 class Npc_BubbleBomb : public Component {
  public:
   Ref<Animator> Npc_an;
-  Ref<Object> Effect_baozha;  // the burst
-  Ref<Object> Effect_dead;    // its shreds
-  bool on = false;            // about to burst
+  Attack Effect_baozha;     // the burst
+  Ref<Object> Effect_dead;  // its shreds
+  bool on = false;          // about to burst
 
   void fields(Fields& f) override;
-  void created() override;
+  void validate(Problems& problems) override;
   void started() override;
   void step() override;
   void contactBegin(const Contact& contact) override;

@@ -28,6 +28,12 @@ const T& switched(const std::vector<T>& values, float phase) {
 
 bool scales(const Motion& motion) { return !motion.scale.empty() || !motion.scaleX.empty() || !motion.scaleY.empty(); }
 
+// How often a state that has come so far has passed this moment.
+float passes(const AnimationEvent& event, float progress, bool loops) {
+  if (progress <= 0 || progress < event.at) return 0;
+  return loops ? std::floor(progress - event.at) + 1 : 1;
+}
+
 Object* partOf(Object& owner, const std::string& path) { return path == "." ? &owner : owner.child(path); }
 
 }  // namespace
@@ -44,6 +50,11 @@ void Motion::fields(Fields& f) {
   f("frames", frames);
 }
 
+void AnimationEvent::fields(Fields& f) {
+  f.required("name", name);
+  f("at", at);
+}
+
 void AnimationState::fields(Fields& f) {
   f("seconds", seconds);
   f("loop", loop);
@@ -51,6 +62,7 @@ void AnimationState::fields(Fields& f) {
   f("first", first);
   f("frames", frames);
   f("parts", parts);
+  f("events", events);
 }
 
 Animator::~Animator() { withdraw(); }
@@ -65,6 +77,8 @@ void Animator::validate(Problems& problems) {
     const std::string subject = "the state \"" + name + "\"";
     problems.require(state.then.empty() || has(state.then), subject + " is followed by one that does not exist");
     for (const std::string& art : state.frames) Art::require(problems, art);
+    for (const AnimationEvent& event : state.events)
+      problems.require(event.at >= 0 && event.at <= 1, subject + " has an event outside 0 to 1");
     for (const auto& [path, motion] : state.parts) {
       problems.require(partOf(object(), path), subject + " moves \"" + path + "\", which does not exist");
       for (const std::string& art : motion.frames) Art::require(problems, art);
@@ -147,6 +161,15 @@ void Animator::advance(float seconds) {
   progress_ += seconds * speed / std::max(state.seconds, 0.001f);
   const float phase = clamp(loops ? before - std::floor(before) : before, 0, 1);
   for (Moved& moved : moved_) pose(moved, std::isfinite(phase) ? phase : 0);
+  if (listener) raise(state.events, before, loops);
+}
+
+// Chosen first and told then: the listener may play another state.
+void Animator::raise(const std::vector<AnimationEvent>& events, float since, bool loops) {
+  std::vector<std::string> due;
+  for (const AnimationEvent& event : events)
+    if (passes(event, progress_, loops) > passes(event, since, loops)) due.push_back(event.name);
+  for (const std::string& event : due) listener(event);
 }
 
 void Animator::take(Object* part, const Motion& motion) {

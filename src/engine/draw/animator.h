@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -18,6 +19,13 @@ struct Motion {
   void fields(Fields& f);
 };
 
+// A moment of a state that the game is told of, in every pass.
+struct AnimationEvent {
+  std::string name;
+  float at = 0;  // 0 is the state's beginning, 1 its end
+  void fields(Fields& f);
+};
+
 struct AnimationState {
   float seconds = 0.5f;
   bool loop = true;                     // false: the last picture is held
@@ -25,6 +33,7 @@ struct AnimationState {
   bool first = false;                   // the state to begin in; without one, "Wait" or the only state
   std::vector<std::string> frames;      // pictures of the animator's own sprite
   std::map<std::string, Motion> parts;  // by path below the animator's object; "." is that object
+  std::vector<AnimationEvent> events;
   void fields(Fields& f);
 };
 
@@ -33,6 +42,7 @@ class Animator : public Component {
  public:
   std::map<std::string, AnimationState> states;
   float speed = 1;
+  std::function<void(const std::string& event)> listener;
 
   Animator() = default;
   Animator(const Animator&) = delete;
@@ -65,6 +75,7 @@ class Animator : public Component {
   };
   void withdraw();
   void advance(float seconds);
+  void raise(const std::vector<AnimationEvent>& events, float since, bool loops);
   void take(Object* part, const Motion& motion);
   void release();
   void pose(Moved& moved, float phase);

@@ -1,4 +1,4 @@
-#include "weapons/Magazine.h"
+#include "combat/Magazine.h"
 
 #include "combat/Bullet_ElectricCurrent.h"
 #include "combat/Bullet_Fly.h"
@@ -14,7 +14,7 @@ void addDebuff(Hit_Obj& hit, const ShotDebuff& debuff, const Shooter& shooter, c
   const float rolled = debuff.roll > 0 ? float(randomInt(0, debuff.roll) * debuff.rollStep) : 0;
   const float seconds = debuff.seconds * (debuff.exact ? 1 : shooter.debuffLength);
   const float value = debuff.value + debuff.perLevel * float(shooter.level) + rolled;
-  const int damage = toInt(float(shooter.attack) * value);
+  const int damage = toInt(float(shooter.strength(shooter.attack)) * value) + debuff.points;
   switch (debuff.kind) {
     case ShotDebuff::Def: hit.InputDeBuff_Def(seconds, value, name); break;
     case ShotDebuff::Move: hit.InputDeBuff_Move(seconds, value, name, debuff.stacksTo); break;
@@ -30,6 +30,11 @@ void addDebuff(Hit_Obj& hit, const ShotDebuff& debuff, const Shooter& shooter, c
     case ShotDebuff::Sleep: hit.Debuff_Sleep_timer = seconds; break;
     case ShotDebuff::Confusion: hit.Debuff_Confusion_timer = seconds + rolled; break;
     case ShotDebuff::SuperCritResist: hit.Debuff_SuperCritResist_value = damage; break;
+    case ShotDebuff::Corrosion: hit.InputDeBuff_Corrosion(seconds, damage, name); break;
+    case ShotDebuff::SuperPoison: hit.InputDeBuff_SuperPoison(seconds, damage, name); break;
+    case ShotDebuff::Deadly: hit.InputDeBuff_Deadly(value); break;
+    case ShotDebuff::Destroy: hit.InputDeBuff_Destroy(value, debuff.points); break;
+    case ShotDebuff::SuckBlood: hit.InputDebuff_SuckBlood(shooter.user, value); break;
   }
 }
 
@@ -38,7 +43,7 @@ void addDebuff(Hit_Obj& hit, const ShotDebuff& debuff, const Shooter& shooter, c
 void ShotDebuff::fields(Fields& f) {
   f("kind", kind,
     {"def", "move", "fire", "poison", "blood", "ice", "unMiss", "dizzy", "emp", "engine", "auto", "sleep", "confusion",
-     "superCritResist"});
+     "superCritResist", "corrosion", "superPoison", "deadly", "destroy", "suckBlood"});
   f("seconds", seconds);
   f("value", value);
   f("exact", exact);
@@ -46,6 +51,7 @@ void ShotDebuff::fields(Fields& f) {
   f("roll", roll);
   f("rollStep", rollStep);
   f("stacksTo", stacksTo);
+  f("points", points);
 }
 
 void Payload::fields(Fields& f) {
@@ -60,14 +66,15 @@ void Payload::fields(Fields& f) {
   f("range", range);
   f("suffix", suffix);
   f("debuffs", debuffs);
+  f("Atk", Atk);
 }
 
 void Payload::arm(Object& piece, const Shooter& shooter) const {
   const bool toSky = sky && shooter.toSky;
   const bool flightPierces = pierce != Never && sky && shooter.penetrate;
   const bool pierces = pierce == Always || flightPierces;
-  const int attack = toInt(float(shooter.attack) * share);
-  const float reach = range > 0 ? range : shooter.range;
+  const int attack = toInt(float(shooter.strength(Atk > 0 ? Atk : shooter.attack)) * share);
+  const std::optional<float> reach = range > 0 ? range : shooter.range;
 
   if (Hit_Obj* hit = piece.find<Hit_Obj>()) {
     const bool super = shooter.superCrit && crits == AllCrits;
@@ -77,14 +84,15 @@ void Payload::arm(Object& piece, const Shooter& shooter) const {
     for (const ShotDebuff& debuff : debuffs) addDebuff(*hit, debuff, shooter, shooter.name + suffix);
   }
   if (Bullet_Fly* fly = piece.find<Bullet_Fly>())
-    fly->Input(shooter.side, toSky, flightPierces, fly->Bullet_Hp, fly->Speed, reach, fly->Boom_ByHit);
+    fly->Input(shooter.side, toSky, flightPierces, fly->Bullet_Hp, fly->Speed, reach.value_or(fly->Range),
+               fly->Boom_ByHit);
   if (Bullet_Track* track = piece.find<Bullet_Track>()) {
     track->Input(shooter.target, shooter.side, toSky && skyFlight, pierces, track->Bullet_Hp, track->speed_Start,
-                 track->Speed, track->RotSpeed, track->Track_on, false, 0, 0, track->Volley_on, track->Wait_Timer,
-                 shooter.life);
-    track->Dead_Range = reach;
+                 track->Speed, track->RotSpeed, track->Track_on, track->Rot_on, track->Rot_temp, track->Rot_CD,
+                 track->Volley_on, track->Wait_Timer, shooter.life.value_or(track->Dead_timer));
+    track->Dead_Range = reach.value_or(track->Dead_Range);
   }
-  if (Bullet_Laser* beam = piece.find<Bullet_Laser>()) beam->Input(shooter.user, beam->BodySize, false);
+  if (Bullet_Laser* beam = piece.find<Bullet_Laser>()) beam->Input(shooter.user, beam->BodySize, beam->Penetrate);
   if (Bullet_ElectricCurrent* chain = piece.find<Bullet_ElectricCurrent>())
     chain->Input(oppositeSide(shooter.side), chain->NearValue, chain->TagObj_Max, attack, toSky);
 }
