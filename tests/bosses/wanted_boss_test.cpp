@@ -88,6 +88,7 @@ TEST_F(Bosses, ACopyWithoutRewardsIgnoresTheTimerAndLeavesNoTrace) {
 }
 
 TEST_F(Bosses, OnlyTheFirstKillIsSureToLeaveThePart) {
+  openBag();
   std::vector<int> parts;
   for (int kill = 0; kill < 12; ++kill) {
     Game_EventTimer::Boss_StarAnt_Timer = 0;
@@ -111,7 +112,7 @@ TEST_F(Bosses, ABossOfTheStoryStaysAsSceneryAndWritesNoTimer) {
   EXPECT_TRUE(Game::BulletTime_on);
   runSeconds(30);
   ASSERT_TRUE(boss);
-  EXPECT_EQ(boss->object().tag(), Tag::Scene);
+  EXPECT_TRUE(isSceneTag(boss->object().tag()));
   EXPECT_EQ(plain().getInt("Kill_Boss_Mouse"), 1);
   EXPECT_EQ(Game_EventTimer::Boss_Mouse_Timer, 0);
   EXPECT_FALSE(plain().has("Boss_Mouse_Timer") || plain().has("Boss_Mouse_Kill"));

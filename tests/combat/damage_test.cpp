@@ -133,6 +133,10 @@ TEST_F(Damage, RageHardensTheWounded) {
     EXPECT_EQ(beast.Def_all_temp, 100 * rage);
     EXPECT_EQ(beast.Debuff_resist, std::min(30 * rage, 100));
   }
+  beast.Hp_max = 1000;
+  beast.Hp = 333;
+  beast.RoleAttributes_ReTurn();
+  EXPECT_EQ(beast.Rage_power, 4) << "a hair below a third";
 }
 
 TEST_F(Damage, AbsurdFiguresSaturate) {

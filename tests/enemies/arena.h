@@ -19,6 +19,12 @@ struct Arena {
     Game::Player_obj->tag(Tag::Player);
   }
 
+  // For tests of loot: only what the catalogue knows can be found.
+  static void openBag() {
+    spawn("{Game_Items: {}}");
+    runFrames(1);
+  }
+
   static RoleAttributes& player() { return Game::Player_obj->get<RoleAttributes>(); }
   static void movePlayer(Vec2 place) { Game::Player_obj->place(Game::Player_Pos = place); }
 

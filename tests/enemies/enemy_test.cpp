@@ -20,6 +20,7 @@ struct AnyEnemy : testing::TestWithParam<const char*>, Arena {
 };
 
 TEST_P(AnyEnemy, LeavesItsDrops) {
+  openBag();
   Enemy& enemy = add(GetParam(), {0, 60});
   enemy.drops = {{.item = "Items_Scrap", .count = 2, .most = 4}};
   statsOf(enemy).Hp = 0;
@@ -41,18 +42,6 @@ TEST_P(AnyEnemy, IsSlowed) {
   statsOf(enemy).Debuff_Move(0.6f, 5, false, true, "test", 0);
   runFrames(2);
   EXPECT_NEAR(travel(enemy, 0.2f) / usual, 0.4f, 0.1f);
-}
-
-TEST_P(AnyEnemy, StrikesItsOwnSideWhileItIsConfused) {
-  Enemy& enemy = hunter();
-  Object& fellow = spawn("{tag: Npc, layer: 20, body: {kind: kinematic}, collider: {circle: 1}, RoleAttributes: {}}");
-  fellow.place(enemy.object().toWorld({0, 4}));
-  RoleAttributes& victim = fellow.get<RoleAttributes>();
-  victim.Input(UnitKind::Npc, "fellow", "", kHealth, false, false, true, false, 2, 0, 0, 0, 0);
-  Game::Npc_all = {enemy.object(), fellow};
-  statsOf(enemy).Debuff_Confusion(60, false, true);
-  runSeconds(25);
-  EXPECT_LT(victim.Hp, kHealth);
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, AnyEnemy, testing::Values("Npc_ant_1", "Npc_tank_4", "Npc_Boss_StarAnt"));

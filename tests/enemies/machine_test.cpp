@@ -41,6 +41,16 @@ TEST_F(Machines, TwoKindsThatShareAShellDoNotShareItsDebuffs) {
   EXPECT_EQ(shells, (std::set<std::pair<int, float>>{{600, 5}, {800, 0}}));
 }
 
+TEST_F(Machines, AConfusedTankShellsItsOwnSide) {
+  Enemy &tank = add("Npc_tank_4", {0, 12}), &fellow = add("Npc_tank_10", {0, 18});
+  fellow.Speed_temp = 0;
+  Game::Npc_all = {tank.object(), fellow.object()};
+  statsOf(tank).Debuff_Confusion(60, false, true);
+  runSeconds(8);
+  EXPECT_LT(statsOf(fellow).Hp, statsOf(fellow).Hp_max);
+  EXPECT_EQ(player().Hp, kHealth);
+}
+
 TEST_F(Machines, TheHeavyTankTriesThreeTimesBeforeItReloads) {
   auto& tank = add<Npc_tank_1>("Npc_tank_1", {0, 6});
   tank.Bullet_temp = 1;
