@@ -17,6 +17,8 @@ COMPONENT(Game_ToScene);
 
 namespace {
 
+std::string warningOnArrival;  // a floating text raised now would go with the old area
+
 void flash() {
   if (Game_ToScene::OutDream_obj) instantiate(*Game_ToScene::OutDream_obj, {});
 }
@@ -57,14 +59,15 @@ void storeTravellers(const Location& target, int passage) {
 
 // Refusing is the gates' business: here the change goes on all the same.
 void warnOfWrongBody(const std::string& area) {
+  warningOnArrival.clear();
   if (!Game::Player_obj) return;
   const auto* stats = Game::Player_obj->find<RoleAttributes>();
   if (Game_ToScene::User_Num == kOnFootOnly && Game::inTank() && stats && stats->IsMechanics)
-    Game::note("请下车，否则无法进入");
+    warningOnArrival = "请下车，否则无法进入";
   // A dream is entered as if by ship, so that no body's place is stored.
   if (Game_ToScene::User_Num == kShipsOnly && !Game::Player_obj->find<Player_Ship>() &&
       !area.starts_with("Scene_Dream"))
-    Game::note("仅船舰通行，其他无法进入");
+    warningOnArrival = "仅船舰通行，其他无法进入";
 }
 
 }  // namespace
@@ -76,6 +79,7 @@ void Game_ToScene::fields(Fields& f) {
 
 void Game_ToScene::started() {
   IsFixed = false;
+  warningOnArrival.clear();
   OutDream_obj = OutDream_obj_tag;
   FixedEffect_obj = FixedEffect_obj_tag;
 }
@@ -95,6 +99,8 @@ void Game_ToScene::ToScene(const std::string& scene, const std::string& arrival,
 }
 
 void Game_ToScene::frame() {
+  if (!warningOnArrival.empty() && !Game::InTown && !UI_fire::ToNextScene_heidi_on)
+    Game::note(std::exchange(warningOnArrival, {}));
   if (!IsFixed || Game::Dead || !hasPassed(Wait_timer, 1)) return;
   IsFixed = Game::User_Observer = false;
   if (TagScene_ID.empty()) return Game::note("坐标丢失，无法传送");

@@ -5,6 +5,7 @@
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
+#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/UI_qv_town.h"
 
@@ -160,7 +161,7 @@ void PlayerInTown::enterTown() {
 }
 
 void PlayerInTown::GetTown(const std::string& TownName) {
-  Game::note("获得 " + TownName + " 坐标信息");
+  UI_All::Tip("获得 " + TownName + " 坐标信息");  // the town's page would hide a floating text
   UI_fire::Say_right_on = true;
 }
 

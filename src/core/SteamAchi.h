@@ -10,6 +10,8 @@ class SteamAchi : public Component {
   static void Achievements(const std::string& /*Name*/) {}
 };
 
-// These two have no behaviour; templates may carry them.
+// Where the connection to a store would be kept.
 class SteamManager : public Component {};
+
+// Marks the feet of a walking figure; its animator moves them.
 class FootWalking_Set : public Component {};

@@ -255,6 +255,7 @@ void UI_NpcSay::enabled() {
   if (Num == Controller) return;
   on = false;
   Next_timer = 0;
+  System_TimeCheck = platform::now().second;
   object().get<ui::Button>().usable = true;
 }
 
@@ -287,11 +288,11 @@ void UI_NpcSay::runButton() {
   }
   if (Num != Next) return;
   ui::label(object(), "Key").text = Game::KeyCode_Num == kKeyboard ? UI_2Jqv_SetKeyCode::NextSay.name() : "";
-  if (automatic) advanceByItself();
+  advanceByItself(automatic);
 }
 
 // By the device's clock, so that it goes on while the game's time stands still.
-void UI_NpcSay::advanceByItself() {
+void UI_NpcSay::advanceByItself(bool automatic) {
   const int second = platform::now().second;
-  if (std::exchange(System_TimeCheck, second) != second && ++Next_timer >= kAutoSeconds) OnClick();
+  if (std::exchange(System_TimeCheck, second) != second && automatic && ++Next_timer >= kAutoSeconds) OnClick();
 }

@@ -102,7 +102,7 @@ class UI_NpcSay : public Component {
 
   // The buttons.
   void runButton();
-  void advanceByItself();
+  void advanceByItself(bool automatic);
 
   bool on = false;           // clicked in this frame
   int System_TimeCheck = 0;  // the clock's second when it was last counted

@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
+#include "engine/draw/art.h"
 #include "engine/draw/draw.h"
 #include "items/Player_Chassis.h"
 #include "vehicles/Player.h"
@@ -42,9 +43,26 @@ void Player_ChassisUse::show(bool shown) {
   Awake = Deployed = false;
 }
 
+// A piece with a painter has a picture of its own for every colour; the others get a coat.
 void Player_ChassisUse::paint(const std::string& colour) {
-  if (Animator* Tank_Top = Top_obj->find<Animator>()) Tank_Top->play(colour + "_Top");
-  if (Animator* Tank_Di = Di_obj->find<Animator>()) Tank_Di->play(colour + "_Di");
+  Paint = colour;
+  const auto spray = [&](const Ref<Object>& piece, const char* state, const std::string& art) {
+    if (!piece) return;
+    if (Animator* painter = piece->find<Animator>()) return painter->play(Paint + state);
+    piece->get<Sprite>().art = Paint == kFactoryPaint ? art : join(art.substr(0, art.find('+')), '+', Paint);
+  };
+  spray(Top_obj, "_Top", Top_art);
+  spray(Di_obj, "_Di", Di_art);
+}
+
+void Player_ChassisUse::rememberFactoryLook() {
+  if (Top_obj) Top_art = Top_obj->get<Sprite>().art;
+  if (Di_obj) Di_art = Di_obj->get<Sprite>().art;
+}
+
+void Player_ChassisUse::validate(Problems& problems) {
+  for (const std::vector<std::string>& pictures : Skin)
+    for (const std::string& picture : pictures) Art::require(problems, picture);
 }
 
 void Player_ChassisUse::play(const std::string& state) {
@@ -73,6 +91,9 @@ void Player_ChassisUse::applySkin() {
   SkinID = UseSkinID = Player_Chassis::Use_Skin;
   if (Skin_Use.empty() || SkinID < 0 || SkinID >= kSkins) return;
 
+  const std::string colour = Paint;
+  paint(kFactoryPaint);
+
   // The animators first: one that lets go of its frames puts the old picture back.
   const auto& animators = Skin_Animator[Skin_Animator[SkinID].empty() ? 0 : SkinID];
   for (std::size_t i = 0; i < std::min(Skin_UseAnimator.size(), animators.size()); ++i)
@@ -80,4 +101,6 @@ void Player_ChassisUse::applySkin() {
 
   const auto& pictures = Skin[Skin[SkinID].empty() ? 0 : SkinID];
   for (std::size_t i = 0; i < std::min(Skin_Use.size(), pictures.size()); ++i) Skin_Use[i]->art = pictures[i];
+  rememberFactoryLook();
+  paint(colour);
 }

@@ -17,6 +17,7 @@ class Player;
 class Player_ChassisUse : public Component {
  public:
   static constexpr int kSkins = 5;
+  static constexpr const char* kFactoryPaint = "Default";
 
   Ref<Object> Di_obj, Top_obj;  // the hull, and the turret, which moves to the tank's turning ring
   Ref<Object> Light_obj, Track_obj;
@@ -32,6 +33,8 @@ class Player_ChassisUse : public Component {
   virtual void runSpecial(Player& tank);
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
+  void created() override { rememberFactoryLook(); }
   void started() override { applySkin(); }
   void frame() override;
 
@@ -50,5 +53,9 @@ class Player_ChassisUse : public Component {
   std::string Supports_out, Supports_in;  // its two states
   bool Deployed = false;
 
+  std::string Paint = kFactoryPaint;
+  std::string Di_art, Top_art;  // as they left the factory, in their skin
+
+  void rememberFactoryLook();
   void applySkin();
 };

@@ -15,6 +15,7 @@ class Player_FupaoUse : public WeaponSlot {
 
   void pattern() override;
   float cooldownSkill() const override;
+  bool takesPaint() const override { return false; }
   const Object& sightsFrom() const override { return isOnHull() ? *User_Obj : object(); }
 
   virtual void kick() {}  // after each shot

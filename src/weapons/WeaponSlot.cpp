@@ -112,7 +112,7 @@ void WeaponSlot::chooseLayer() {
 }
 
 void WeaponSlot::lateFrame() {
-  if (Tank_Color_ID != Player::Tank_Color_ID) setUp();
+  if (takesPaint() && Tank_Color_ID != Player::Tank_Color_ID) setUp();
   if (tank().Naijiu_Weapon[PosID] < 1 || (needsShells() && !hasShells())) requested() = false;
 }
 

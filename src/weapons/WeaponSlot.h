@@ -72,6 +72,7 @@ class WeaponSlot : public Component {
   virtual void clearPattern() {}
   virtual float cooldownSkill() const = 0;
   virtual bool isUsable() const;
+  virtual bool takesPaint() const { return true; }  // a new paint sets it up anew, which switches it off
   virtual bool needsShells() const { return true; }
   virtual const Object& sightsFrom() const { return object(); }
 

@@ -4,7 +4,6 @@
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"
 #include "core/yard.h"
-#include "engine/draw/world_text.h"
 #include "engine/loop.h"
 #include "engine/sound.h"
 
@@ -18,9 +17,6 @@ void enterGate(const std::string& settings) {
   Game::Player_obj->place(Game::Player_Pos = place);
   runFrames(3);
 }
-
-// A scene change sweeps floating texts away at once; their template still knows the last.
-const std::string& lastTip() { return UI_fire::Tip_obj->findBelow<WorldText>()->text; }
 
 const std::string kToCellar = "TagScene_ID: Scene_TestCellar, TagOutDian_ID: OutDian_Test, ";
 
@@ -73,11 +69,11 @@ TEST(Travel, GatesSayWhyTheyRefuse) {
 TEST(Travel, ATownBecomesKnownAndTheChangeWaitsBehindItsPage) {
   startInYard();
   enterGate("TownOrScene: 0, TagScene_ID: Scene_Kharga, TagOutDian_ID: OutDian_Test, TrainStation_ID: 3");
-  EXPECT_EQ(lastTip(), "获得 哈尔加城 坐标信息");
   EXPECT_EQ(secure().getInt("Town_Save_Kharga"), 1);
   EXPECT_EQ(plain().getText("TagScene_ID_Now"), "Scene_Kharga");
   EXPECT_EQ(Game::TrainStation_ID, 3);
   runSeconds(5);
+  EXPECT_TRUE(shows("获得 哈尔加城 坐标信息"));
   EXPECT_TRUE(UI_fire::UI_open && Game::InTown);
   EXPECT_EQ(Game::Scene_TagObj->name, "Scene_TestYard");
 }
@@ -114,9 +110,21 @@ TEST(Travel, ATeleportTakesASecondAndAFixedPointInTheSameAreaLoadsNothing) {
 TEST(Travel, ADreamIsEnteredWithoutAWordAndLeftAtTheStoredPlace) {
   startInYard();
   Game_ToScene::ToScene("Scene_Dream_Test", "OutDian_Test", kShipsOnly, kArea);
-  EXPECT_NE(lastTip(), "仅船舰通行，其他无法进入");
+  EXPECT_FALSE(runUntil([] { return shows("仅船舰通行"); }, 5));
+  ASSERT_TRUE(standsIn("Scene_Dream_Test"));
   Game_ToScene::OutDream();
   EXPECT_EQ(Game::TagScene_ID, "Scene_TestYard");
+}
+
+TEST(Travel, TheWrongBodyGetsThroughAndIsWarnedOnArrival) {
+  startInYard();
+  for (const auto& [passage, warning] :
+       {std::pair{kOnFootOnly, "请下车，否则无法进入"}, {kShipsOnly, "仅船舰通行，其他无法进入"}}) {
+    Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Test", passage, kArea);
+    ASSERT_TRUE(runUntil([] { return standsIn("Scene_TestCellar"); }));
+    runSeconds(0.5f);
+    EXPECT_TRUE(shows(warning));
+  }
 }
 
 TEST(Travel, AMissingArrivalSendsThePlayerHome) {

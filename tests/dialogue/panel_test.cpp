@@ -111,6 +111,18 @@ TEST_F(Conversation, GoesOnByItselfInAPausedGameButNeverChooses) {
   EXPECT_EQ(UI_NpcSay::SayNum, 2);
 }
 
+TEST_F(Conversation, TheFirstLineGetsItsFullTimeWhenItGoesOnByItself) {
+  loop::simulateClock(30);
+  plain().setInt("SayAuto", 1);
+  stage(9);
+  runSeconds(0.6f);
+  say(20006);
+  runSeconds(1.95f);
+  EXPECT_EQ(UI_NpcSay::SayNum, 0);
+  runSeconds(1.1f);
+  EXPECT_EQ(UI_NpcSay::SayNum, 1);
+}
+
 TEST_F(Conversation, TheKeyWorksOnlyWithTheKeyboardScheme) {
   UI_2Jqv_SetKeyCode::NextSay = Key("Space");
   say(10000);

@@ -26,6 +26,15 @@ class Pages : public MenuTest {
 
 }  // namespace
 
+TEST_F(Pages, TheVehiclePageOpensTheDamageStatistics) {
+  Game::Dps_atk[0] = 4321;
+  play("key Escape");
+  press("统计");
+  EXPECT_TRUE(shows("伤害统计") && shows("4321"));
+  play("key Escape");
+  EXPECT_TRUE(UI_fire::UI_open && !shows("伤害统计"));
+}
+
 TEST_F(Pages, EachButtonOpensItsPageAloneAndTheKeyClosesOneLevel) {
   play("key Escape");
   for (const char* button : {"物品仓库", "战车装备", "冒险日志", "角色属性", "战宠属性", "邮箱", "游戏设置"}) {

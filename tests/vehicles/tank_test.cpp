@@ -254,6 +254,27 @@ TEST_F(Tank, EveryChassisHasItsHullAndThePaintCoversTheFirst) {
   }
 }
 
+TEST_F(Tank, PaintCoversEveryChassisAndItsSkinAndLeavesTheSecondaryGunOn) {
+  const auto hullIn = [&](int paint) {
+    Player::Tank_Color_ID = paint;
+    Game::Game_AllReTurn();
+    runFrames(2);
+    return tank().stats().Sprite_Shadow->art;
+  };
+  for (int n = 2; n <= 22; ++n) {
+    mount(join("Chassis", n));
+    EXPECT_EQ(hullIn(3), join("hull_", n, "+Blue"));
+    EXPECT_EQ(hullIn(0), join("hull_", n));
+  }
+  mount("Chassis5");
+  hullIn(5);
+  Player_Chassis::Use_Skin = 3;
+  tank().Fire_Weapon_on[1] = true;
+  EXPECT_EQ(hullIn(4), "hull_5+Camouflage");
+  EXPECT_EQ(hullIn(0), "hull_5+Tiger");
+  EXPECT_TRUE(tank().Fire_Weapon_on[1]);
+}
+
 TEST_F(Tank, TheWarGodsBurstCountsForTheShotThatStartsIt) {
   mount("Chassis6");
   const int attack = tank().Fire_Weapon_atkUse[0];

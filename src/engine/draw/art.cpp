@@ -14,6 +14,7 @@
 #include <unordered_map>
 
 #include "engine/data.h"
+#include "engine/draw/coat.h"
 #include "engine/world.h"
 
 namespace engine {
@@ -86,6 +87,13 @@ std::string contents(const std::filesystem::path& path) {
   return text.str();
 }
 
+// Of "hull_2+Blue".
+std::string fileOf(const std::string& name) { return name.substr(0, name.find('+')); }
+const Coat* coatOf(const std::string& name) {
+  const std::size_t plus = name.find('+');
+  return plus == name.npos ? nullptr : Coat::named(name.substr(plus + 1));
+}
+
 // Nothing when the file does not say.
 Vec2 canvasOf(const std::string& svg) {
   Vec2 size;
@@ -122,7 +130,8 @@ Art::Art(const std::string& name) : name_(name) {
     shape_ = shape->second;
     return;
   }
-  if (const auto file = files().find(name); file != files().end()) svg_ = contents(file->second);
+  if (const auto file = files().find(fileOf(name)); file != files().end()) svg_ = contents(file->second);
+  coat_ = coatOf(name);
   if (canvasOf(svg_).x == 0) {
     warnOnce("the picture \"" + name + "\" is missing or unreadable");
     svg_ = kPlaceholder;
@@ -136,7 +145,7 @@ Art& Art::named(const std::string& name) {
   return *art;
 }
 
-bool Art::exists(const std::string& name) { return kShapes.contains(name) || files().contains(name); }
+bool Art::exists(const std::string& name) { return kShapes.contains(name) || files().contains(coatOf(name) ? fileOf(name) : name); }
 
 void Art::require(Problems& problems, const std::string& name) {
   problems.require(name.empty() || exists(name), "there is no picture \"" + name + "\"");
@@ -188,6 +197,11 @@ void Art::catchUp() {
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }
 
 gpu::Image Art::rasterise(float scale) const {
+  if (!coat_) return rasterise(scale, svg_);
+  return coat_->cover(svg_, scale, [&](const std::string& painted) { return rasterise(scale, painted); });
+}
+
+gpu::Image Art::rasterise(float scale, const std::string& svg) const {
   const int width = std::max(1, toInt(std::round(size_.x * scale)));
   const int height = std::max(1, toInt(std::round(size_.y * scale)));
   gpu::Image image(width, height);
@@ -203,7 +217,7 @@ gpu::Image Art::rasterise(float scale) const {
 
   // The loader keeps the proportions; asking by the side that rounding enlarged more fills the whole image.
   const bool byWidth = float(width) / size_.x >= float(height) / size_.y;
-  SDL_RWops* source = SDL_RWFromConstMem(svg_.data(), int(svg_.size()));
+  SDL_RWops* source = SDL_RWFromConstMem(svg.data(), int(svg.size()));
   SDL_Surface* surface = IMG_LoadSizedSVG_RW(source, byWidth ? width : 0, byWidth ? 0 : height);
   SDL_RWclose(source);
   if (!surface) {

@@ -10,6 +10,7 @@
 namespace engine {
 
 class Problems;
+struct Coat;
 
 inline constexpr float kUnitsPerArtPixel = 1.5f / 128;
 
@@ -55,6 +56,7 @@ class Art {
   };
   explicit Art(const std::string& name);
   gpu::Image rasterise(float scale) const;
+  gpu::Image rasterise(float scale, const std::string& svg) const;
   void obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use);
   gpu::Image rasteriseShadow() const;
   float repeatingScaleFor(float scale) const;
@@ -62,6 +64,7 @@ class Art {
 
   std::string name_, svg_;
   Shape shape_ = nullptr;
+  const Coat* coat_ = nullptr;
   Vec2 size_{128, 128};
   std::vector<Raster> rasters_;  // coarsest first
   Shadow shadow_;
