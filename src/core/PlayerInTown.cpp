@@ -1,6 +1,7 @@
 #include "core/PlayerInTown.h"
 
 #include "combat/RoleAttributes.h"
+#include "core/Arrival.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
@@ -30,7 +31,9 @@ const std::vector<Town>& towns() {
   return table;
 }
 
-const DataCheck check("towns", [](Problems&) { towns(); });
+const DataCheck check("towns", [](Problems&) {
+  for (const Town& town : towns()) Arrival::expect({town.area});
+});
 
 void refuse(const std::string& why) {
   Game::note(why);
@@ -61,9 +64,10 @@ void PlayerInTown::fields(Fields& f) {
 }
 
 void PlayerInTown::validate(Problems& problems) {
-  if (IsClose || TownOrScene == kNowhere || TagScene_ID.empty() || TagOutDian_ID.empty()) return;
-  problems.require(Location{TagScene_ID, TagOutDian_ID}.exists(),
-                   join("the gate leads to ", TagScene_ID, " at ", TagOutDian_ID, ", and one of them is missing"));
+  const Location target{TagScene_ID, TagOutDian_ID};
+  if (IsClose || TownOrScene == kNowhere || TagScene_ID.empty() || TagOutDian_ID.empty())
+    return Arrival::expect(target);
+  if (const std::string fault = Arrival::faultOf(target); !fault.empty()) problems.add(fault);
 }
 
 void PlayerInTown::started() {

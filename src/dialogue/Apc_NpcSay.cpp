@@ -11,6 +11,7 @@
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/animator.h"
+#include "engine/draw/art.h"
 #include "engine/draw/world_text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -121,11 +122,15 @@ void Apc_NpcSay::fields(Fields& f) {
 }
 
 void Apc_NpcSay::validate(Problems& problems) {
-  problems.require(thisSay_Num == 0 || script::isKnownConversation(thisSay_Num),
+  problems.require(thisSay_Num == 0 || script::exists(script::Kind::ConversationId, thisSay_Num),
                    join("there is no conversation ", thisSay_Num));
   problems.require(minFeederTask_Num == 0 || !FeederTask_Save.empty(), "minFeederTask_Num needs FeederTask_Save");
   problems.require(Apc_NpcSay_Num != kNinaInTheBase || (minFeederTask_Num == 0 && minTask_Num >= 33),
                    "before stage 33, figure 11 would skip most of the main story");
+
+  Art::require(problems, PasserbyIcon);
+  for (const auto& list : lists)
+    for (const std::string& portrait : list.icons) Art::require(problems, portrait);
 
   const std::size_t goods = ItemsName.size();
   problems.require(goods <= UI_All::ShopMan_ItemsName.size(), "too many goods");

@@ -80,9 +80,9 @@ const Effects effects{
 
     // Progress.
     {"setMain", {Number}, [](C c) { plain().setInt(FeederTask_all::MainKey, c.whole(0)); }},
-    {"setQuest", {Number, Number}, [](C c) { plain().setInt(FeederTask_all::sideKey(c.whole(0)), c.whole(1)); }},
+    {"setQuest", {Quest, Number}, [](C c) { plain().setInt(FeederTask_all::sideKey(c.whole(0)), c.whole(1)); }},
     {"done", {}, [](C) { UI_All::Tip("完成任务"); }},
-    {"resetKills", {Text}, [](C c) { plain().setInt("TaskKill_" + c.text(0), 0); }},
+    {"resetKills", {KillName}, [](C c) { plain().setInt("TaskKill_" + c.text(0), 0); }},
     {"wakeBoss", {Timer}, [](C c) { setTimer(c.text(0), 0); }},
     {"setTimer", {Timer, Number}, [](C c) { setTimer(c.text(0), c.whole(1)); }},
     {"setPlain", {Text, Number}, [](C c) { plain().setInt(c.text(0), c.whole(1)); }},
@@ -106,25 +106,25 @@ const Effects effects{
     {"hire", {Person}, [](C c) { Game_Team::GetApc(rosterId(c, 0), true); }},
     {"dismiss", {Person, Number}, [](C c) { Game_Team::RelieveApc(rosterId(c, 0), c.whole(1) != 0); }},
     {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
-    {"feel", {Text, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
+    {"feel", {Liking, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
     {"goodEvil", {Number}, [](C c) { Game_Hunter::HunterGaE(c.whole(0)); }},
 
     // The screen.
     {"look", {Number, Number}, [](C c) { MainCamera::LookAtTag(c.place(0)); }},
     {"zoom", {Number}, [](C c) { MainCamera::MC_Set(c.whole(0)); }},
     {"shake", {Number, Number}, [](C c) { ShakeCamera::SetZhendong(false, c.number(0), c.number(1)); }},
-    {"popup", {Number}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
+    {"popup", {Kind::Popup}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
     {"tip", {Text}, [](C c) { UI_All::Tip(c.text(0)); }},
     {"floatText", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), Game::Player_Pos, 2); }},
     {"refresh", {}, [](C) { Game::Game_AllReTurn(); }},
 
     // The world.
-    {"travel", {Text, Text, Number, Number}, travel},
+    {"travel", {Area, Kind::Arrival, Number, Number}, travel},
     {"leaveDream", {}, [](C) { Game_ToScene::OutDream(); }},
     {"control", {Number}, [](C c) { Game::User_Num = c.whole(0); }},
     {"autoFire", {Number}, autoFire},
     {"spawn", {Template, Number, Number}, [](C c) { instantiate(load(c.text(0)), c.place(1)); }},
-    {"spawnUnit", {Number, Number, Number}, [](C c) { Npc_all::Npc_Instantiate(c.whole(0), c.place(1), 0); }},
+    {"spawnUnit", {UnitSlot, Number, Number}, [](C c) { Npc_all::Npc_Instantiate(c.whole(0), c.place(1), 0); }},
     {"emp", {Number}, [](C c) { playerStats().Debuff_Emp(c.number(0), false, true); }},
     {"dizzy", {Number}, [](C c) { playerStats().Debuff_Dizzy(c.number(0), false, true); }},
 

@@ -189,18 +189,18 @@ class Reader {
     std::vector<Expression> read;
     for (const Kind kind : kinds) {
       expect(read.empty() ? "(" : ",");
-      read.push_back(argument(kind));
+      read.push_back(argument(kind, read.empty() ? "" : read.back().constant.text));
     }
     if (!read.empty()) expect(")");
     return read;
   }
 
   // Where a name is wanted it needs no quotes.
-  Expression argument(Kind kind) {
+  Expression argument(Kind kind, const std::string& within = {}) {
     const bool bareName = !isNumeric(kind) && isLetter(next()) && !isDigit(next());
     Expression read = bareName ? constant(std::string(takeWhile(isLetter))) : expression();
     if (!read.operation && kind != Kind::Number && kind != Kind::Text)
-      mentions().push_back({kind, read.constant, source_.where()});
+      mentions().push_back({kind, read.constant, source_.where(), within});
     return read;
   }
 };

@@ -31,6 +31,9 @@ enum class Kind {
   ConversationId,
   StepNumber,
   PanelEffect,
+  Quest,
+  UnitSlot,
+  Popup,
   Text,
   Item,
   Part,
@@ -39,6 +42,13 @@ enum class Kind {
   Person,
   Timer,
   Flag,
+  Liking,    // a companion, or a group of them
+  KillName,  // of a kind of enemy
+  Area,
+  Arrival,        // into the area before it
+  ArrivalToCome,  // asked about, so it need not exist yet
+  Portrait,
+  Speaker,  // a person who needs a portrait
   Template
 };
 
@@ -88,6 +98,7 @@ struct Mention {
   Kind kind;
   Value name;
   std::string where;
+  std::string within;  // the name before it in the same call: an arrival's area
 };
 // Those of everything read so far.
 std::vector<Mention>& mentions();

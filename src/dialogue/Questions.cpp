@@ -48,8 +48,8 @@ using C = const Call&;
 const Questions questions{
     // Progress.
     {"main", {}, [](C) { return plain().getInt(FeederTask_all::MainKey); }},
-    {"quest", {Number}, [](C c) { return plain().getInt(FeederTask_all::sideKey(c.whole(0))); }},
-    {"kills", {Text}, [](C c) { return plain().getInt("TaskKill_" + c.text(0)); }},
+    {"quest", {Quest}, [](C c) { return plain().getInt(FeederTask_all::sideKey(c.whole(0))); }},
+    {"kills", {KillName}, [](C c) { return plain().getInt("TaskKill_" + c.text(0)); }},
     {"timer", {Timer}, timerNamed},
     {"plain", {Text}, [](C c) { return plain().getInt(c.text(0)); }},
     {"plainOr", {Text, Number}, [](C c) { return plain().getInt(c.text(0), c.whole(1)); }},
@@ -68,8 +68,8 @@ const Questions questions{
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
     {"area", {}, [](C) { return Game::TagScene_ID; }},
-    {"cameBy", {Text}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
-    {"justArrived", {Text}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
+    {"cameBy", {ArrivalToCome}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
+    {"justArrived", {ArrivalToCome}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
 
     // The bag.
     {"count", {Item}, [](C c) { return secure().getInt(c.text(0)); }},

@@ -94,8 +94,14 @@ Actions readActions(const Node& node) {
 
 // One of the cast, or else one of the roster.
 Speaker readSpeaker(const Node& entry) {
-  if (const Node* role = dataFile("dialogue/cast").find(entry.key))
-    return {readLine(required(*role, "name")), readLine(required(*role, "icon"))};
+  if (const Node* role = dataFile("dialogue/cast").find(entry.key)) {
+    const Node& portrait = required(*role, "icon");
+    const Speaker speaker{readLine(required(*role, "name")), readLine(portrait)};
+    if (!speaker.icon.operation) mentions().push_back({Kind::Portrait, portrait.text, portrait.where()});
+    return speaker;
+  }
+  const std::optional<int> row = parseInt(entry.key);
+  mentions().push_back({Kind::Speaker, row ? Value(*row) : Value(entry.key), entry.where()});
   return {Expression::condition(join("name(", entry.key, ")"), entry),
           Expression::condition(join("icon(", entry.key, ")"), entry)};
 }
@@ -190,6 +196,7 @@ const Quests& quests() {
     Quests read{.night = readActions(required(file, "night"))};
     readInto(read.main, required(file, "main"), readMainStage);
     readInto(read.side, required(file, "side"), readSideQuest);
+    Fields::read(required(file, "unlogged"), read.unlogged);
     return read;
   }();
   return all;

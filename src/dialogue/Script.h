@@ -93,12 +93,15 @@ struct SideQuest {
 struct Quests {
   std::map<int, MainStage> main;
   std::map<int, SideQuest> side;
+  std::vector<int> unlogged;  // side quests that keep a stage and never show in the log
   Actions night;
 };
 const Quests& quests();
 
-// Written, or listed as still to be written.
-bool isKnownConversation(int id);
+// Those who have an affection for the player.
+inline constexpr const char* kCompanions[] = {"Louis", "Kaluo", "Luka", "Lina", "Nina", "Palu", "Leo", "Kalan"};
+
+// For the validator. A conversation exists when it is written, or listed as still to be written.
 bool exists(Kind kind, const Value& name);
 
 // Reads every file and reports what is named but missing, and steps that lead nowhere or cannot be reached.

@@ -2,10 +2,17 @@
 #include <algorithm>
 #include <set>
 
+#include "core/Arrival.h"
 #include "core/Game_EventTimer.h"
+#include "core/StillToCome.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
+#include "enemies/Npc_all.h"
+#include "enemies/UnitCheck.h"
+#include "engine/draw/art.h"
+#include "hud/Popups.h"
+#include "hud/UI_All.h"
 #include "items/TankParts.h"
 #include "party/Game_Team.h"
 
@@ -88,21 +95,68 @@ class Walk {
   }
 };
 
+bool isListedAsUnwritten(int id) {
+  static const auto ranges = readTable<std::vector<std::vector<int>>>("dialogue/unwritten");
+  return std::ranges::any_of(ranges,
+                             [&](const auto& ids) { return !ids.empty() && id >= ids.front() && id <= ids.back(); });
+}
+
+bool isKnownConversation(int id) {
+  if (conversations().contains(id)) return true;
+  if (!isListedAsUnwritten(id)) return false;
+  stillToCome["conversations"].insert(join(id));
+  return true;
+}
+
+bool isPopup(int id) {
+  const auto popup = std::ranges::find(allPopups(), id, &Popup::id);
+  if (popup == allPopups().end()) return id == UI_All::Everything;
+  if (!hasTemplate(popup->panel)) stillToCome["popups"].insert(popup->panel);
+  return true;
+}
+
+bool hasLiking(const std::string& name) {
+  return name == "Grey" || name == "Verdict" || std::ranges::count(kCompanions, name) > 0;
+}
+
+std::string portraitOf(const Value& person) {
+  const std::string row = person.isText ? join(Game_Team::rowOf(person.text)) : person.shown();
+  for (const Node& character : dataFile("tables/roster").items)
+    if (const Node* number = character.find("row"), *icon = character.find("icon");
+        number && icon && number->text == row)
+      return icon->text;
+  return {};
+}
+
+// What is wrong with it, or nothing.
+std::string faultOf(const Mention& mention) {
+  const std::string name = mention.name.shown();
+  if (mention.kind == Kind::Arrival && !mention.within.empty()) return Arrival::faultOf({mention.within, name});
+  if (mention.kind == Kind::ArrivalToCome) Arrival::expect({.arrival = name});
+  if (mention.kind == Kind::Speaker) {
+    const std::string portrait = portraitOf(mention.name);
+    return portrait.empty() || Art::exists(portrait) ? "" : join(name, " speaks, but there is no portrait ", portrait);
+  }
+  if (exists(mention.kind, mention.name)) return {};
+  return join("there is no ", mention.kind == Kind::Quest ? "quest " : "", name);
+}
+
 const DataCheck dialogueCheck("dialogue", check);
 
 }  // namespace
-
-bool isKnownConversation(int id) {
-  static const auto unwritten = readTable<std::vector<std::array<int, 2>>>("dialogue/unwritten");
-  return conversations().contains(id) ||
-         std::ranges::any_of(unwritten, [&](const auto& range) { return id >= range[0] && id <= range[1]; });
-}
 
 bool exists(Kind kind, const Value& name) {
   const int number = toInt(name.number);
   switch (kind) {
     case Kind::ConversationId: return isKnownConversation(number);
     case Kind::PanelEffect: return number >= 0 && number < std::ssize(load("Panel_NpcSay").get<UI_NpcSay>().Say_obj);
+    case Kind::Quest: return quests().side.contains(number) || std::ranges::count(quests().unlogged, number) > 0;
+    case Kind::UnitSlot: return Npc_all::templateOf(number);
+    case Kind::Popup: return isPopup(number);
+    case Kind::Liking: return hasLiking(name.text);
+    case Kind::KillName: return isKillName(name.text);
+    case Kind::Area: return Location{name.text, "OutDian_Zero"}.exists();
+    case Kind::Portrait: return Art::exists(name.text);
     case Kind::Item: return isInTable("items", name.text);
     case Kind::Part: return isPart(name.text);
     case Kind::PartKind: return parts::kindNamed(name.text) != parts::Kind::None;
@@ -121,13 +175,16 @@ void checkConversation(const Conversation& conversation, Problems& problems) {
 }
 
 void check(Problems& problems) {
-  for (const auto& [id, conversation] : conversations()) checkConversation(conversation, problems);
+  for (const auto& [id, conversation] : conversations()) {
+    checkConversation(conversation, problems);
+    problems.require(!isListedAsUnwritten(id), join(id, " is written: take it out of data/dialogue/unwritten.yaml"));
+  }
   // Reading the other files finds their mistakes and collects what they name.
   quests();
   findChoiceOfTalk(0);
   isAbsent(0);
   for (const Mention& mention : mentions())
-    problems.require(exists(mention.kind, mention.name), join(mention.where, ": there is no ", mention.name.shown()));
+    if (const std::string fault = faultOf(mention); !fault.empty()) problems.add(join(mention.where, ": ", fault));
 }
 
 }  // namespace script

@@ -24,7 +24,6 @@ constexpr int kOfferStep = 1, kTradeStep = script::stepAfterChoice(kOfferStep, 1
 constexpr int kNoFeel = 999;
 constexpr int kAutoSeconds = 3;
 constexpr const char* kAutoKey = "SayAuto";
-constexpr const char* kCompanions[] = {"Louis", "Kaluo", "Luka", "Lina", "Nina", "Palu", "Leo", "Kalan"};
 
 std::string entry(const std::vector<std::string>& list, std::size_t index) {
   return index < list.size() ? list[index] : std::string();
@@ -228,7 +227,7 @@ void UI_NpcSay::spawnEffectOnce(int index) {
 
 void UI_NpcSay::GetFeel_Tip() {
   Feel_value = kNoFeel;
-  for (const char* id : kCompanions)
+  for (const char* id : script::kCompanions)
     if (speakerIcon == Game_Team::Team_ApcIconName[Game_Team::rowOf(id)] &&
         plain().getInt(join("Apc_", id, "_Have")) == 1)
       Feel_value = plain().getInt(join("Apc_", id, "_feel"));

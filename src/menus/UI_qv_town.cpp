@@ -1,5 +1,6 @@
 #include "menus/UI_qv_town.h"
 
+#include "core/Arrival.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
@@ -81,6 +82,8 @@ const DataCheck check("town services", [](Problems& problems) {
     problems.require(hasTemplate(service.panel) || !service.closed.empty(), name + " is closed without a reason");
   }
   for (const Town& town : directory().towns) {
+    Arrival::expect({town.area, town.arrival});
+    Arrival::expect({town.interior, town.entrance});
     problems.require(std::ssize(town.services) <= kTabs, town.area + " has more services than the page has tabs");
     for (const std::string& name : town.services)
       problems.require(directory().services.contains(name), join(town.area, " offers the unknown service ", name));

@@ -43,7 +43,7 @@ void Player_ChassisUse::show(bool shown) {
   Awake = Deployed = false;
 }
 
-// A piece with a painter has a picture of its own for every colour; the others get a coat.
+// A piece with a painter has a picture of its own for every colour; the others get a livery.
 void Player_ChassisUse::paint(const std::string& colour) {
   Paint = colour;
   const auto spray = [&](const Ref<Object>& piece, const char* state, const std::string& art) {

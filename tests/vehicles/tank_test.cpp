@@ -268,7 +268,7 @@ TEST_F(Tank, PaintCoversEveryChassisAndItsSkinAndLeavesTheSecondaryGunOn) {
   }
   mount("Chassis5");
   hullIn(5);
-  Player_Chassis::Use_Skin = 3;
+  secure().setInt(Player_Chassis::Use_WeaponList + "_Skin", 3);
   tank().Fire_Weapon_on[1] = true;
   EXPECT_EQ(hullIn(4), "hull_5+Camouflage");
   EXPECT_EQ(hullIn(0), "hull_5+Tiger");

@@ -14,7 +14,7 @@
 #include <unordered_map>
 
 #include "engine/data.h"
-#include "engine/draw/coat.h"
+#include "engine/draw/livery.h"
 #include "engine/world.h"
 
 namespace engine {
@@ -89,9 +89,9 @@ std::string contents(const std::filesystem::path& path) {
 
 // Of "hull_2+Blue".
 std::string fileOf(const std::string& name) { return name.substr(0, name.find('+')); }
-const Coat* coatOf(const std::string& name) {
+const Livery* liveryOf(const std::string& name) {
   const std::size_t plus = name.find('+');
-  return plus == name.npos ? nullptr : Coat::named(name.substr(plus + 1));
+  return plus == name.npos ? nullptr : Livery::named(name.substr(plus + 1));
 }
 
 // Nothing when the file does not say.
@@ -131,7 +131,7 @@ Art::Art(const std::string& name) : name_(name) {
     return;
   }
   if (const auto file = files().find(fileOf(name)); file != files().end()) svg_ = contents(file->second);
-  coat_ = coatOf(name);
+  livery_ = liveryOf(name);
   if (canvasOf(svg_).x == 0) {
     warnOnce("the picture \"" + name + "\" is missing or unreadable");
     svg_ = kPlaceholder;
@@ -145,7 +145,9 @@ Art& Art::named(const std::string& name) {
   return *art;
 }
 
-bool Art::exists(const std::string& name) { return kShapes.contains(name) || files().contains(coatOf(name) ? fileOf(name) : name); }
+bool Art::exists(const std::string& name) {
+  return kShapes.contains(name) || files().contains(liveryOf(name) ? fileOf(name) : name);
+}
 
 void Art::require(Problems& problems, const std::string& name) {
   problems.require(name.empty() || exists(name), "there is no picture \"" + name + "\"");
@@ -197,8 +199,8 @@ void Art::catchUp() {
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }
 
 gpu::Image Art::rasterise(float scale) const {
-  if (!coat_) return rasterise(scale, svg_);
-  return coat_->cover(svg_, scale, [&](const std::string& painted) { return rasterise(scale, painted); });
+  if (!livery_) return rasterise(scale, svg_);
+  return livery_->cover(svg_, scale, [&](const std::string& painted) { return rasterise(scale, painted); });
 }
 
 gpu::Image Art::rasterise(float scale, const std::string& svg) const {

@@ -10,7 +10,7 @@
 namespace engine {
 
 class Problems;
-struct Coat;
+struct Livery;
 
 inline constexpr float kUnitsPerArtPixel = 1.5f / 128;
 
@@ -64,7 +64,7 @@ class Art {
 
   std::string name_, svg_;
   Shape shape_ = nullptr;
-  const Coat* coat_ = nullptr;
+  const Livery* livery_ = nullptr;
   Vec2 size_{128, 128};
   std::vector<Raster> rasters_;  // coarsest first
   Shadow shadow_;

@@ -1,4 +1,4 @@
-#include "engine/draw/coat.h"
+#include "engine/draw/livery.h"
 
 #include <algorithm>
 
@@ -19,9 +19,12 @@ std::string repainted(Color tone, Color plain, Color paint) {
   const Color towards = brightness(tone) > brightness(plain) ? kSunlight : kShade;
   const float room = brightness(towards) - brightness(plain);
   const float share = room == 0 ? 0 : clamp((brightness(tone) - brightness(plain)) / room, 0, 1);
-  const auto channel = [&](float Color::*of) { return toInt(255 * clamp(std::lerp(paint.*of, towards.*of, share), 0, 1)); };
+  const auto channel = [&](float Color::*of) {
+    return toInt(255 * clamp(std::lerp(paint.*of, towards.*of, share), 0, 1));
+  };
   char digits[kDigits + 1];
-  std::snprintf(digits, sizeof digits, "%02hhx%02hhx%02hhx", channel(&Color::r), channel(&Color::g), channel(&Color::b));
+  std::snprintf(digits, sizeof digits, "%02hhx%02hhx%02hhx", channel(&Color::r), channel(&Color::g),
+                channel(&Color::b));
   return digits;
 }
 
@@ -43,38 +46,38 @@ std::string repainted(std::string svg, Color paint) {
 }
 
 // How much of a pattern's colour lies at a place of the canvas.
-float coverage(Coat::Pattern pattern, int colour, Vec2 place) {
+float coverage(Livery::Pattern pattern, int colour, Vec2 place) {
   constexpr float kEdge = 14;
-  const float wave = pattern == Coat::Pattern::Blotches
+  const float wave = pattern == Livery::Pattern::Blotches
                          ? noise(place / 15, colour) - 0.58f
                          : noise({place.x / 36, (place.y + place.x * 0.45f) / 6}, colour) - 0.6f;
   return clamp(wave * kEdge + 0.5f, 0, 1);
 }
 
-const std::map<std::string, Coat>& coats() {
-  static const auto table = readTable<std::map<std::string, Coat>>("art/coats");
+const std::map<std::string, Livery>& liveries() {
+  static const auto table = readTable<std::map<std::string, Livery>>("art/liveries");
   return table;
 }
 
-const DataCheck check("coats", [](Problems& problems) {
-  for (const auto& [name, coat] : coats()) problems.require(!coat.colours.empty(), name + " has no colour");
+const DataCheck check("liveries", [](Problems& problems) {
+  for (const auto& [name, livery] : liveries()) problems.require(!livery.colours.empty(), name + " has no colour");
 });
 
 }  // namespace
 
-void Coat::fields(Fields& f) {
+void Livery::fields(Fields& f) {
   f.required("colours", colours);
   f("pattern", pattern, {"blotches", "stripes"});
 }
 
-const Coat* Coat::named(const std::string& name) {
-  const auto found = coats().find(name);
-  return found == coats().end() || found->second.colours.empty() ? nullptr : &found->second;
+const Livery* Livery::named(const std::string& name) {
+  const auto found = liveries().find(name);
+  return found == liveries().end() || found->second.colours.empty() ? nullptr : &found->second;
 }
 
 // The pictures in the several colours differ in their paintwork only, so the pattern needs no mask.
-gpu::Image Coat::cover(const std::string& svg, float scale,
-                       const std::function<gpu::Image(const std::string&)>& rasterise) const {
+gpu::Image Livery::cover(const std::string& svg, float scale,
+                         const std::function<gpu::Image(const std::string&)>& rasterise) const {
   gpu::Image image = rasterise(repainted(svg, colours.front()));
   for (int colour = 1; colour < std::ssize(colours); ++colour) {
     const gpu::Image patch = rasterise(repainted(svg, colours[colour]));
