@@ -1,6 +1,7 @@
 #include "bosses/Spoils.h"
 
 #include "core/Game_EventTimer.h"
+#include "dialogue/Script.h"
 #include "items/Game_TankWeapon.h"
 #include "party/Game_Hunter.h"
 
@@ -33,6 +34,10 @@ void Prize::fields(Fields& f) {
   f("materials", materials);
   f("spread", spread);
   f("sureAtFirst", sureAtFirst);
+}
+
+void Prize::validate(Problems& problems) const {
+  problems.require(script::exists(script::Kind::Part, join(Type, ID)), join("prize: there is no part ", Type, ID));
 }
 
 void Prize::give(const std::string& Kill) const {

@@ -24,5 +24,6 @@ struct Prize {
   bool sureAtFirst = true;  // the first kill always gives the part
 
   void fields(Fields& f);
+  void validate(Problems& problems) const;
   void give(const std::string& Kill) const;  // and notes the kill
 };

@@ -1,6 +1,7 @@
 #include "enemies/Enemy.h"
 
 #include "core/Game.h"
+#include "dialogue/Script.h"
 #include "engine/sound.h"
 #include "items/Game_Items.h"
 
@@ -36,6 +37,8 @@ void Enemy::validate(Problems& problems) {
   Fighter::validate(problems);
   problems.require(!Kill.empty(), "Kill is not set");
   problems.require(huntCry.empty() || sound::exists(huntCry), "there is no clip " + huntCry);
+  for (const Drop& drop : drops)
+    problems.require(script::exists(script::Kind::Item, drop.item), "drops: there is no item " + drop.item);
 }
 
 void Enemy::faceAtRandom() {

@@ -95,6 +95,8 @@ Object* Npc_all::templateOf(int slot) {
   return row == table().end() ? nullptr : findTemplate(row->second.unit);
 }
 
+const std::string& Npc_all::nameOf(int slot) { return table().at(slot).unit; }
+
 // Not in `started`: the first area spawns before the world has switched all its controllers on.
 void Npc_all::created() {
   Npc_Obj_temp.clear();

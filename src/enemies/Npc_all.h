@@ -34,6 +34,7 @@ class Npc_all : public Component {
 
   // The template of a slot whatever its gate says; none when there is no such slot or unit.
   static Object* templateOf(int slot);
+  static const std::string& nameOf(int slot);  // of its template, whether that exists or not
 
   std::vector<UnitSlot> Npc_Obj_temp;  // the templates in slot order, as data/tables/unit_slots.yaml names them
 

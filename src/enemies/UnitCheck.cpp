@@ -5,14 +5,14 @@
 
 #include "core/StillToCome.h"
 #include "enemies/Enemy.h"
+#include "enemies/Npc_all.h"
 #include "engine/draw/art.h"
 
 namespace {
 
 std::set<std::string> slotNames() {
   std::set<std::string> names;
-  for (const Node& row : dataFile("tables/unit_slots").items)
-    if (const Node* unit = row.isMap() ? row.find("unit") : &row; unit && row.key != "0") names.insert(unit->text);
+  for (int slot = 1; slot < Npc_all::slotCount; ++slot) names.insert(Npc_all::nameOf(slot));
   return names;
 }
 
@@ -38,7 +38,7 @@ bool isNamedInData(const std::string& name) {
 // Files in small letters are parts of others.
 bool isUnit(const Object& file) {
   return file.name.starts_with("Npc_") ||
-         (std::isupper(static_cast<unsigned char>(file.name[0])) && file.find<Enemy>());
+         (std::isupper(static_cast<unsigned char>(file.name[0])) && file.find<Fighter>());
 }
 
 const DataCheck check("units", [](Problems& problems) {
@@ -59,6 +59,7 @@ const DataCheck check("units", [](Problems& problems) {
 }  // namespace
 
 bool isKillName(const std::string& name) {
+  if (name == "Boss_All") return true;
   if (const std::string slot = "Npc_" + name; !hasTemplate(slot) && slotNames().contains(slot)) return true;
   return std::ranges::any_of(templatesIn("units"), [&](const Object* unit) {
     const Enemy* enemy = unit->findBelow<Enemy>();

@@ -16,6 +16,11 @@ void Npc_dilei::fields(Fields& f) {
   f("ValueByOther", ValueByOther);
 }
 
+void Npc_dilei::validate(Problems& problems) {
+  problems.require(bool(baozha), "it needs a baozha");
+  problems.require(!Npc_an || Npc_an->has("fire"), "an animator lacks the state fire");
+}
+
 void Npc_dilei::started() {
   muteFuse(true);
   if (Atk < 1) Atk = 1200;

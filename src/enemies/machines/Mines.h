@@ -13,6 +13,7 @@ class Npc_dilei : public Component {
   bool on = false;            // armed
 
   void fields(Fields& f) override;
+  void validate(Problems& problems) override;
   void started() override;
   void step() override;
   void contactStay(const Contact& contact) override;

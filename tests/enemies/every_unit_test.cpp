@@ -1,0 +1,65 @@
+// What must hold for the unit of any slot. A new one joins by its file.
+#include <algorithm>
+
+#include "enemies/Npc_all.h"
+#include "enemies/arena.h"
+#include "support/testing.h"
+
+namespace {
+
+std::vector<std::string> filledSlots() {
+  std::vector<std::string> units;
+  for (int slot = 0; slot < Npc_all::slotCount; ++slot)
+    if (const std::string& unit = Npc_all::nameOf(slot); hasTemplate(unit) && std::ranges::count(units, unit) == 0)
+      units.push_back(unit);
+  return units;
+}
+
+bool hasShots(const Node& fields) {
+  return (fields.key == "shots" && !fields.text.empty()) || std::ranges::any_of(fields.items, hasShots);
+}
+
+struct EveryUnit : testing::TestWithParam<std::string>, Arena {
+  static bool comesTrue(float seconds, auto holds) {
+    for (int frame = 0; frame < int(seconds * 60) && !holds(); ++frame) runFrames(1);
+    return holds();
+  }
+
+  static void expectToFight(const Ref<Enemy>& enemy) {
+    statsOf(*enemy).BeHit_On = true;  // a peaceful one needs a reason
+    bool hunted = false;
+    EXPECT_TRUE(comesTrue(60, [&] {
+      hunted |= enemy && enemy->Seeing;
+      return player().Hp < kHealth;
+    })) << "it never hurts";
+    EXPECT_TRUE(hunted);
+  }
+};
+
+TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
+  const Ref<Object> unit = spawn(GetParam(), {0, 7}, 180);
+  const Ref<Enemy> fighter = unit->find<Enemy>();
+  runFrames(2);
+  ASSERT_TRUE(unit) << "it is gone at once";
+  if (!fighter) return runSeconds(10);  // an ally, a mine, the weather
+
+  if (hasShots(Fields::dump(*fighter))) expectToFight(fighter);
+
+  // Another one: the first may have blown itself up.
+  destroy(unit);
+  const Ref<Enemy> victim = add(GetParam(), {0, 7});
+  const std::string kills = "Kill_" + victim->Kill;
+  const int gold = victim->Gold, killsBefore = plain().getInt(kills), goldBefore = secure().getInt("Gold");
+  EXPECT_TRUE(comesTrue(20, [&] {
+    if (victim) statsOf(*victim).Hp = 0;
+    return plain().getInt(kills) > killsBefore;
+  })) << "its death is never counted";
+  EXPECT_TRUE(!victim || victim->Dead);
+  EXPECT_EQ(secure().getInt("Gold") > goldBefore, gold > 0);
+  runSeconds(5);
+}
+
+INSTANTIATE_TEST_SUITE_P(Slots, EveryUnit, testing::ValuesIn(filledSlots()),
+                         [](const auto& unit) { return unit.param; });
+
+}  // namespace
