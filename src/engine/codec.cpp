@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 using Json = nlohmann::ordered_json;
-constexpr int kDeepestJson = 64;
+constexpr std::size_t kDeepestJson = 64, kMostJsonValues = 50'000;
 
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -37,15 +37,39 @@ Json jsonOf(const Node& node) {
   return json;
 }
 
-Node nodeOf(const Json& json) {
-  if (json.is_null()) return {};
-  if (json.is_string()) return {.kind = Node::Kind::Scalar, .quoted = true, .text = json.get<std::string>()};
-  if (json.is_primitive()) return {.kind = Node::Kind::Scalar, .text = json.dump()};
-  Node node{.kind = json.is_array() ? Node::Kind::List : Node::Kind::Map};
-  for (const auto& item : json.items())
-    node.items.emplace_back(nodeOf(item.value())).key = node.isMap() ? item.key() : "";
-  return node;
-}
+// Builds the tree while the text is read, and gives up as soon as it is too deep or too large. Numbers keep their
+// spelling, so that each is rounded once, by whoever knows its type.
+class JsonReader : public Json::json_sax_t {
+ public:
+  Node root;
+
+  bool null() override { return add({}); }
+  bool boolean(bool value) override { return word(value ? "true" : "false"); }
+  bool number_integer(number_integer_t value) override { return word(std::to_string(value)); }
+  bool number_unsigned(number_unsigned_t value) override { return word(std::to_string(value)); }
+  bool number_float(number_float_t, const std::string& text) override { return word(text); }
+  bool string(std::string& text) override { return add({.kind = Node::Kind::Scalar, .quoted = true, .text = text}); }
+  bool binary(binary_t&) override { return false; }
+  bool key(std::string& name) override { return key_ = name, true; }
+  bool start_object(std::size_t) override { return open(Node::Kind::Map); }
+  bool start_array(std::size_t) override { return open(Node::Kind::List); }
+  bool end_object() override { return open_.pop_back(), true; }
+  bool end_array() override { return open_.pop_back(), true; }
+  bool parse_error(std::size_t, const std::string&, const Json::exception&) override { return false; }
+
+ private:
+  Node* add(Node node) {
+    if (++values_ > kMostJsonValues) return nullptr;
+    node.key = std::exchange(key_, {});
+    return open_.empty() ? &(root = std::move(node)) : &open_.back()->items.emplace_back(std::move(node));
+  }
+  bool word(const std::string& text) { return add({.kind = Node::Kind::Scalar, .text = text}); }
+  bool open(Node::Kind kind) { return open_.emplace_back(add({.kind = kind})) && open_.size() <= kDeepestJson; }
+
+  std::vector<Node*> open_;
+  std::string key_;
+  std::size_t values_ = 0;
+};
 
 }  // namespace
 
@@ -73,10 +97,9 @@ std::string writeJson(const Node& node, bool pretty) {
 }
 
 std::optional<Node> parseJson(std::string_view text) {
-  bool tooDeep = false;
-  const auto watch = [&](int depth, Json::parse_event_t, Json&) { return !(tooDeep |= depth > kDeepestJson); };
-  const Json json = Json::parse(text, watch, false);
-  return tooDeep || json.is_discarded() ? std::nullopt : std::optional(nodeOf(json));
+  JsonReader reader;
+  if (text.find('\0') != text.npos) return std::nullopt;  // the parser would take it for the end
+  return Json::sax_parse(text, &reader) ? std::optional(std::move(reader.root)) : std::nullopt;
 }
 
 }  // namespace engine

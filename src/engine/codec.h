@@ -16,6 +16,7 @@ std::optional<std::string> encryptAes(std::string_view bytes, std::string_view k
 std::optional<std::string> decryptAes(std::string_view bytes, std::string_view key);
 
 std::string writeJson(const Node&, bool pretty);
+// Strict JSON in valid UTF-8, of at most 50,000 values and 64 levels; the time it takes grows with its length alone.
 std::optional<Node> parseJson(std::string_view);
 
 // A record's fields in the order of its list.
