@@ -4,6 +4,7 @@
 #include "areas/objects/Map_Apc_Open.h"
 #include "core/Locations.h"
 #include "core/SpecificObject_all.h"
+#include "core/Version.h"
 #include "dialogue/FeederTask_all.h"
 #include "engine/platform.h"
 #include "engine/ui/containers.h"
@@ -115,12 +116,6 @@ void beginPrologue() {
   Game::TagOutDian_ID = "OutDian_Scene_Start_To_Out";
   Game::User_Num = kOwnTank;
   giveStartingKit();
-}
-
-std::vector<int> versionNumbers(const std::string& version) {
-  std::vector<int> numbers;
-  for (const std::string& piece : split(version, '.')) numbers.push_back(parseInt(piece).value_or(0));
-  return numbers;
 }
 
 // The save remembers the newest version that has run on it.

@@ -186,7 +186,9 @@ void Game_EventTimer::started() {
 void Game_EventTimer::lateFrame() {
   System_TimeCheck = float(platform::now().second);
   if (Game_TimeCheck_ON && UI_fire::UI_open) {
-    if (std::exchange(System_TimeCheck_temp, System_TimeCheck) != System_TimeCheck) countPlayedSecond();
+    if (std::exchange(System_TimeCheck_temp, System_TimeCheck) == System_TimeCheck) return;
+    countPlayedSecond();
+    storeAll();
   } else if (System_TimeCheck != 0) {
     Game_TimeCheck_ON = true;
   }

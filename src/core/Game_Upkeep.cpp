@@ -174,7 +174,7 @@ void Game::tick() {
 }
 
 void Game::tickRunningWorld() {
-  Game_EventTimer::EventTimer(1, false);
+  Game_EventTimer::EventTimer(1, true);
   Null_obj->activate(true);
   Player_IsKeepHit = false;
 

@@ -5,9 +5,11 @@
 
 Location Location::home() { return {Game::kHomeArea, Game::kHomeArrival}; }
 
+// An import stores an empty text where the exporting game had no key.
 Location Location::stored(std::string_view of, const Location& absent) {
-  return {plain().getText(join("TagScene_ID_", of), absent.area),
-          plain().getText(join("TagOutDian_ID_", of), absent.arrival)};
+  const std::string area = plain().getText(join("TagScene_ID_", of)),
+                    arrival = plain().getText(join("TagOutDian_ID_", of));
+  return {area.empty() ? absent.area : area, arrival.empty() ? absent.arrival : arrival};
 }
 
 Location Location::lastTown() {

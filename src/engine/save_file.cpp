@@ -280,9 +280,9 @@ class SaveFile {
   // A file that has no sum yet is given one.
   void checkSum() {
     if (!database_.nextRow(database_.prepare("SELECT 1 FROM sqlite_master WHERE name = 'checks'")))
-      database_.execute(join("BEGIN; CREATE TABLE checks (sum INTEGER); INSERT INTO checks VALUES (",
-                             std::int64_t(sum_), "); COMMIT")
-                            .c_str());
+      database_.execute(
+          join("BEGIN; CREATE TABLE checks (sum INTEGER); INSERT INTO checks VALUES (", std::int64_t(sum_), "); COMMIT")
+              .c_str());
     const Statement stored = database_.prepare("SELECT sum FROM checks");
     if (!database_.nextRow(stored) || std::uint64_t(sqlite3_column_int64(stored.get(), 0)) != sum_) throw Damaged();
     putSum_ = database_.prepare("UPDATE checks SET sum = ?");
@@ -402,7 +402,8 @@ void recover(const fs::path& folder) {
   const char* harm = platform::fileExists(folder / kSaveName) ? "存档已损坏，" : "存档文件 save.db 不见了，";
   const std::string aside = setAside(folder, {kSaveName, kLogName, kKeyName});
   const bool restored = openCopy(folder);
-  notices.say(join(harm, restored ? "已恢复到上次启动时的进度。" : "游戏将从头开始。", "\n旧文件保留在 ", aside, " 文件夹。"));
+  notices.say(
+      join(harm, restored ? "已恢复到上次启动时的进度。" : "游戏将从头开始。", "\n旧文件保留在 ", aside, " 文件夹。"));
   if (restored) return;
   if (platform::fileExists(folder / kCopyName)) setAside(folder, {kSaveName, kLogName, kKeyName, kCopyName});
   if (!tryToOpen(folder)) throw Unusable{"a new file is damaged too"};
@@ -463,9 +464,10 @@ void openStores(const std::string& folder) {
     keepCopy();
   } catch (const Unusable& failure) {
     warnOnce("the save cannot be opened: " + failure.why);
-    whyNoFile = failure.inUse
-                    ? "游戏已在另一个窗口中运行，存档正被它使用。\n存档没有丢失。这里的进度不会被保存，请关闭本窗口。"
-                    : "无法写入存档文件夹，可能是没有权限或磁盘已满。\n原有存档没有丢失，但未能读取；当前进度不会被保存。";
+    whyNoFile =
+        failure.inUse
+            ? "游戏已在另一个窗口中运行，存档正被它使用。\n存档没有丢失。这里的进度不会被保存，请关闭本窗口。"
+            : "无法写入存档文件夹，可能是没有权限或磁盘已满。\n原有存档没有丢失，但未能读取；当前进度不会被保存。";
     notices.remind(whyNoFile);
   }
 }

@@ -74,7 +74,6 @@ void UI_All::started() {
   const bool tipWaits = Panel_3Jqv_Tip_on;
   AllClose();
   Panel_3Jqv_Tip_on = tipWaits;
-  if (const std::string notice = takeStoreNotice(); !notice.empty()) Tip(notice);
 
   ReTurn = true;
   for (const auto& [name, group] : kVolumes) SetVolume(name, 0);

@@ -43,7 +43,6 @@ void UI_Start::started() {
   Panel_Read_on = Panel_Read_CopyBuffer_on = Panel_DeleteData_on = Panel_Tip_on = false;
   Read_SaveTip = UI_All::Color_Grey + "请点击搜索按钮";
   LoadResource_on = !GameStart_Can;
-  if (const std::string notice = takeStoreNotice(); !notice.empty()) Show_Tip(notice);
 }
 
 void UI_Start::lateFrame() {
@@ -72,11 +71,12 @@ void UI_Start::showPanels() {
   if (Game_Save::IsReading) Panel_Read_on = false;
   ui::show(screen, "Panel_Read", Panel_Read_on);
   if (Panel_Read_on) {
-    ui::label(screen, "label_Read_Tip").text = join(UI_All::Color_Grey, "默认存档路径：", platform::persistentFolder(),
-                                                    "/Gearfall_PlayerPrefs/Game_Save.json");
+    ui::label(screen, "label_Read_Tip").text =
+        join(UI_All::Color_Grey, "默认存档路径：", text::literal(Game_Save::JsonPath()));
     ui::label(screen, "label_Read_SaveTip").text = Read_SaveTip;
   }
   ui::show(screen, "Panel_Read_CopyBuffer", Panel_Read_CopyBuffer_on);
+  if (Panel_Read_CopyBuffer_on) ui::write(screen, "label_Read_CopyBuffer_Tip", Game_Save::pastedStatus());
   ui::show(screen, "Panel_DeleteData", Panel_DeleteData_on);
   ui::show(screen, "Panel_Tip", Panel_Tip_on);
   ui::label(screen, "label_Tip").text = Tip;

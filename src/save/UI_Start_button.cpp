@@ -1,32 +1,29 @@
 #include "save/UI_Start_button.h"
 
-#include <algorithm>
-
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/platform.h"
 #include "hud/UI_All.h"
 #include "save/Game_Save.h"
+#include "save/SaveRules.h"
 #include "save/StoredSettings.h"
 #include "save/UI_Start.h"
 
 namespace {
 
-constexpr std::size_t kLongestName = 12;
 constexpr float kOutOfSight = 100000;
 
 void showPicture(ui::Button& button, const std::string& art) { button.pictures = {art, art, art, art}; }
 
 bool hasNextPage() {
   const int now = Game_Save::CopyBufferInput_Now;
-  const auto& pages = Game_Save::CopyBufferInput_all;
-  return now < Game_Save::CopyBufferInput_Max - 1 && now < int(pages.size()) && !pages[now].empty();
+  const std::optional<std::string>& page = Game_Save::CopyBufferInput_all.at(now);
+  return now < Game_Save::CopyBufferInput_Max - 1 && page && !page->empty();
 }
 
 void turnPage(int by) {
-  const int last = std::max(Game_Save::CopyBufferInput_Max - 1, 0);
-  Game_Save::CopyBufferInput_Now = clamp(Game_Save::CopyBufferInput_Now + by, 0, last);
+  Game_Save::CopyBufferInput_Now = clamp(Game_Save::CopyBufferInput_Now + by, 0, Game_Save::CopyBufferInput_Max - 1);
 }
 
 }  // namespace
@@ -86,13 +83,7 @@ void UI_Start_button::showSearch(ui::Button& button) {
   object().get<ui::Tween>().play(!UI_Start::IsCanRead);
 }
 
-// The name ends up in many labels, so it carries no colour tags; taking one out may leave another behind.
-std::string UI_Start_button::typedName() const {
-  std::string name = Input_name->text;
-  for (std::string before; before != name;) name = text::withoutTags(before = name);
-  name = firstCharacters(name.erase(0, name.find_first_not_of(' ')), kLongestName);
-  return name.erase(name.find_last_not_of(' ') + 1);
-}
+std::string UI_Start_button::typedName() const { return tidyName(Input_name->text); }
 
 void UI_Start_button::pressed() {
   if (on || UI_Start::GameStart) return;
@@ -137,9 +128,7 @@ void UI_Start_button::pressed() {
     case CloseClipboardImport: UI_Start::Panel_Read_CopyBuffer_on = false; break;
     case PreviousPage: return turnPage(-1);
     case NextPage: return turnPage(1);
-    case Paste:
-      if (const std::string page = platform::clipboard(); !page.empty()) return Game_Save::CopyBuffer_Input(page);
-      return UI_Start::Show_Tip(UI_All::Color_Red + "没有可粘贴的内容");
+    case Paste: return Game_Save::CopyBuffer_Input(platform::clipboard());
     case ReadPages: Game_Save::IsReadCopyBuffer = true; break;
     case ReadChosenFile: Game_Save::IsReadByTagPath = true; break;
     case CloseTip: UI_Start::Panel_Tip_on = false; break;

@@ -1,13 +1,28 @@
+#include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <filesystem>
 
 #include "engine/platform.h"
 #include "support/testing.h"
 
 namespace {
 const std::string& folder() { return platform::persistentFolder(); }
+
+bool noticeSays(const char* words) { return takeStoreNotice().find(words) != std::string::npos; }
+
+// Gold and "Day" were 1 at the last start, and have become 2 since.
+void playTwoDays() {
+  for (const int day : {1, 2}) {
+    openStores(folder());
+    plain().setInt("Day", day);
+    secure().setInt("Gold", day);
+    closeStores();
+  }
+}
 }  // namespace
 
 TEST(Stores, AbsentIsNotZeroAndValuesComeBackBitForBit) {
@@ -98,4 +113,114 @@ TEST(Stores, AFolderThatCannotBeWrittenIsSaidAndTheGameGoesOn) {
   plain().setInt("Gold", 1);
   flushStores();
   EXPECT_EQ(plain().getInt("Gold"), 1);
+}
+
+TEST(Stores, NoFlippedBitGoesUnnoticedOrCostsMoreThanOneSitting) {
+  playTwoDays();
+  const std::string whole = platform::readFile(folder() + "/save.db").value();
+  const std::string original = folder() + "/original";
+  std::filesystem::copy(folder() + "/last-good", original);
+  const std::size_t day = whole.rfind("3:Day");
+  int restored = 0;
+  for (const std::size_t at :
+       std::initializer_list<std::size_t>{16, 18, 19, 31, 47, whole.find("plain"), whole.find("checks"), day - 4, day,
+                                          day + 3, day + 5, day + 6, day + 9}) {
+    const std::string trial = join(folder(), "/", at);
+    std::filesystem::copy(original, trial);
+    std::filesystem::copy(original, trial + "/last-good");
+    std::string flipped = whole;
+    flipped[at] ^= 1;
+    platform::writeFile(trial + "/save.db", flipped);
+    openStores(trial);
+    const int expected = noticeSays("已恢复到上次启动时的进度") ? ++restored, 1 : 2;
+    EXPECT_EQ(plain().getInt("Day"), expected) << at;
+    EXPECT_EQ(secure().getInt("Gold"), expected) << at;
+  }
+  EXPECT_GE(restored, 6);
+}
+
+TEST(Stores, ALostKeyIsMendedAndALostFileIsSaid) {
+  playTwoDays();
+  std::filesystem::remove(folder() + "/install.key");
+  openStores(folder());
+  EXPECT_TRUE(noticeSays("进度没有丢失"));
+  EXPECT_EQ(secure().getInt("Gold"), 2);
+  closeStores();
+
+  std::filesystem::remove(folder() + "/save.db");
+  openStores(folder());
+  EXPECT_TRUE(noticeSays("不见了，已恢复"));
+  EXPECT_EQ(secure().getInt("Gold"), 2);
+  plain().clear(), secure().clear();
+  openStores(folder());
+  closeStores();
+
+  std::filesystem::rename(folder() + "/save.db", folder() + "/save.db-wal");
+  openStores(folder());
+  EXPECT_TRUE(noticeSays("不见了，游戏将从头开始")) << "a deleted game does not come back";
+}
+
+TEST(Stores, AFileFromBeforeTheChecksIsTakenOver) {
+  playTwoDays();
+  sqlite3* file = nullptr;
+  sqlite3_open((folder() + "/save.db").c_str(), &file);
+  ASSERT_EQ(sqlite3_exec(file, "DROP TABLE checks", nullptr, nullptr, nullptr), SQLITE_OK);
+  sqlite3_close(file);
+  for (const int day : {2, 3}) {
+    openStores(folder());
+    EXPECT_EQ(takeStoreNotice(), "");
+    EXPECT_EQ(plain().getInt("Day"), day);
+    plain().add("Day", 1);
+  }
+}
+
+TEST(Stores, AKillDuringTheFirstStartIsNoDamage) {
+  for (int round = 0; round < 40; ++round) {
+    const std::string fresh = join(folder(), "/", round);
+    const pid_t game = fork();
+    if (game == 0) openStores(fresh), _exit(0);
+    usleep(round * 400);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    openStores(fresh);
+    EXPECT_EQ(takeStoreNotice(), "") << round;
+    closeStores();
+  }
+}
+
+TEST(Stores, ASecondRunIsToldOfTheFirst) {
+  playTwoDays();
+  int opened[2];
+  ASSERT_EQ(pipe(opened), 0);
+  const pid_t first = fork();
+  if (first == 0) openStores(folder()), close(opened[1]), pause();
+  close(opened[1]);
+  char nothing;
+  ASSERT_EQ(read(opened[0], &nothing, 1), 0);
+  openStores(folder());
+  kill(first, SIGKILL);
+  waitpid(first, nullptr, 0);
+  EXPECT_TRUE(noticeSays("另一个窗口"));
+  openStores(folder());
+  EXPECT_EQ(secure().getInt("Gold"), 2);
+}
+
+TEST(Stores, ADiskThatFillsInPlayIsSaidUntilThereIsRoomAgain) {
+  openStores(folder());
+  play("start world\nuntil area Scene_Start within 10");
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit room{4096, RLIM_INFINITY};
+  setrlimit(RLIMIT_FSIZE, &room);
+  play(R"(protected Gold 885
+          until text "无法写入存档" within 1
+          wait 0.3
+          press "确定"
+          wait 30
+          expect no text "无法写入存档"
+          until text "无法写入存档" within 31)");
+  room.rlim_cur = RLIM_INFINITY;
+  setrlimit(RLIMIT_FSIZE, &room);
+  play("until text \"存档已恢复写入\" within 1");
+  openStores(folder());
+  EXPECT_EQ(secure().getInt("Gold"), 885);
 }

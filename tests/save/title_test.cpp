@@ -24,16 +24,16 @@ TEST(Title, ANameLosesItsTagsAndItsExcess) {
   play("wait 0.1\npress \"确定\"\nexpect protected Name == \"一二三四五六七八九十一二\"");
 }
 
-TEST(Title, ImportSaysSoAndAHastyDeleteTouchesNoStore) {
+TEST(Title, AnEmptyPasteAndAHastyDeleteTouchNoStore) {
   play("protected Name \"阿铁\"\nprotected Game_timer 36065\nstart\nwait 0.5\nexpect text \"游戏时间：10:01:05\"");
-  const auto keys = std::pair(plain().keys(), secure().keys());
   play(R"(press "导入存档"
           wait 0.3
           press "搜索存档"
           until text "搜索中……" within 0.3
-          until text "尚未开放" within 1
-          press "Close"
-          press "粘贴存档"
+          until text "路径下没有找到[Game_Save.json]文件！" within 1
+          press "Close")");
+  const auto keys = std::pair(plain().keys(), secure().keys());
+  play(R"(press "粘贴存档"
           wait 0.3
           press "粘贴本页"
           until text "没有可粘贴的内容" within 1
