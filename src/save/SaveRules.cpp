@@ -1,6 +1,7 @@
 #include "save/SaveRules.h"
 
 #include <algorithm>
+#include <set>
 
 #include "core/Game.h"
 #include "core/Locations.h"

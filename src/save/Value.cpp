@@ -1,5 +1,10 @@
 #include "save/Value.h"
 
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+#include <utility>
+
 #include "engine/codec.h"
 #include "engine/engine.h"
 #include "save/SaveMembers.h"

@@ -4,8 +4,10 @@
 #include <csignal>
 
 #include "core/yard.h"
+#include "items/Catalogue.h"
 #include "items/Game_Items.h"
 #include "items/Game_TankWeapon.h"
+#include "items/PartCatalogue.h"
 #include "save/SaveMembers.h"
 #include "save/UI_Start.h"
 #include "save/round_trip.h"
@@ -141,7 +143,7 @@ TEST(Export, APlayedGameGoesOnFromTheFile) {
     play("start world\nuntil area Scene_Start within 10");
     startInYard();
     for (const parts::Kind kind : parts::Kinds)
-      for (int model = 1; model <= 30; ++model) Game_TankWeapon::GetTagWeapon(join(parts::word(kind), model), 0);
+      for (const std::string& model : PartCatalogue::of(kind).ids()) Game_TankWeapon::GetTagWeapon(model, 0);
     for (const std::string& id : savedItems()) Game_Items::Get_Items(id, id == "Items_IceCola" ? 0 : 2, false);
     Game::SaveNpcDead("Boss_StarAnt", true);
     runSeconds(2);
@@ -179,6 +181,7 @@ TEST(Export, ADeletedGameComesBackFromItsPages) {
 }
 
 TEST(Export, AFileThatCannotBeWrittenIsNoSuccess) {
+  play("start world\nuntil area Scene_Start within 10");
   startInYard();
   platform::writeFile(Game_Save::FilePath(), "a file where the folder should be");
   Game_Save::SetSave = true;
@@ -187,7 +190,7 @@ TEST(Export, AFileThatCannotBeWrittenIsNoSuccess) {
   EXPECT_EQ(Game_Save::CopyBuffer_Length, 0);
 }
 
-TEST(Pages, OnlyAHeaderIsCutAndOnlyAPageFits) {
+TEST(ClipboardPages, OnlyAHeaderIsCutAndOnlyAPageFits) {
   Game_Save::CopyBuffer_View(std::string(20'000, 'A'));
   EXPECT_EQ(Game_Save::pageHeader(), "第001/003页-当前10000字符-总共0020000字符\n\n");
   const std::string full(10'000, 'A'), first = Game_Save::pageHeader();
