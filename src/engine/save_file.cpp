@@ -196,7 +196,8 @@ class SaveFile {
     database_.mergeLogAtClose(false);  // a damaged file is set aside as it was found
     database_.execute("PRAGMA locking_mode = EXCLUSIVE");
     checkStructure();
-    database_.execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE; COMMIT");
+    database_.execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    database_.execute("DELETE FROM plain WHERE 0");  // a file that takes no writes says so now
     begin_ = database_.prepare("BEGIN"), commit_ = database_.prepare("COMMIT");
     StoreTables read;
     for (const int i : {0, 1}) {

@@ -135,6 +135,9 @@ TEST(Stores, NoFlippedBitGoesUnnoticedOrCostsMoreThanOneSitting) {
     const int expected = noticeSays("已恢复到上次启动时的进度") ? ++restored, 1 : 2;
     EXPECT_EQ(plain().getInt("Day"), expected) << at;
     EXPECT_EQ(secure().getInt("Gold"), expected) << at;
+    plain().setInt("Day", 3);
+    flushStores();
+    EXPECT_EQ(takeStoreNotice(), "") << at;
   }
   EXPECT_GE(restored, 6);
 }
