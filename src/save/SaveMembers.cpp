@@ -547,7 +547,7 @@ class Table {
           [](const Value& record, int index) { return record.whole("TeamApc_Email", index / kMailSlots) == 1; };
     };
     perLetter("_Message_", letter());
-    perLetter("_SendOrGet_", whole(0, 2));
+    perLetter("_SendOrGet_", flag());
     perLetter("_MessageTime_", caption());
 
     for (const char* follower : {"SlaveGirl", "SlaveBoy"}) {

@@ -149,8 +149,13 @@ TEST(Export, APlayedGameGoesOnFromTheFile) {
     runSeconds(2);
   });
   EXPECT_EQ(plain().getInt("Kill_Boss_StarAnt"), 1);
-  EXPECT_EQ(plain().getText(Game_Items::listKey(226)), "Items_Cola");
-  EXPECT_EQ(plain().getText(Game_Items::listKey(227)), "") << "what is not held is not listed";
+  int entry = 0;
+  for (const std::string& id : savedItems()) {
+    if (Game_Items::GetNum(id) == 0) continue;
+    EXPECT_EQ(plain().getText(Game_Items::listKey(entry++)), id);
+  }
+  EXPECT_GT(entry, 200);
+  EXPECT_EQ(plain().getText(Game_Items::listKey(entry)), "") << "what is not held is not listed";
 }
 
 TEST(Export, ADeletedGameComesBackFromItsPages) {
