@@ -79,20 +79,44 @@ float bumps(vec2 place, bool angular) {
   return dot(weights, vec3(hashed(corner), hashed(corner + middle), hashed(corner + 1.0)));
 }
 
+float fray(vec2 place, vec2 drift, float grain, bool angular) {
+  return 0.75 * bumps((place - drift) / grain, angular) + 0.25 * bumps(place * 3.1 / grain, angular);
+}
+
+// The brightness of a rock face at a share `up` of its height: columns, broken by ledges and darker toward the foot.
+float rockFace(float up, float facing, float pixel) {
+  float across = uv.x * 1.7 + 0.45 * bumps(vec2(uv.x * 0.8, uv.y * 1.1), true);
+  float column = floor(across);
+  float along = (uv.y + 0.25 * bumps(vec2(uv.x * 1.4, 0.0), true)) * 0.85 + hashed(vec2(column, 0.0));
+  vec2 within = fract(vec2(across, along));
+  float light = 0.6 + 0.07 * hashed(vec2(column, floor(along))) + 0.13 * facing;
+  light *= within.x < 0.22 ? 1.2 : within.x > 0.76 ? 0.84 : 1.0;
+  light *= within.y > 0.9 ? 1.28 : 1.0;
+  float joint = min(min(within.x, 1.0 - within.x) / 1.7, within.y / 0.85);
+  return light * mix(0.55, 1.0, smoothstep(0.012, 0.012 + pixel, joint)) * (0.68 + 0.42 * up);
+}
+
 void main() {
   vec4 paint = style[0], rim = style[1];
   vec2 tile = style[2].xy, drift = style[2].zw;
   float width = style[3].x, rough = style[3].y, grain = style[3].z, soft = style[3].w;
-  float slope = style[4].x, pixel = style[4].y;
+  float slope = style[4].x, pixel = style[4].y, height = style[4].z;
 
   bool rock = slope > 0.0;
-  float depth = tint.r + rough * (0.75 * bumps((uv - drift) / grain, rock) + 0.25 * bumps(uv * 3.1 / grain, rock));
+  float depth = tint.r + rough * fray(uv, drift, grain, rock);
   vec2 rise = vec2(dFdx(depth), dFdy(depth)) / pixel;
   if (width > 0.0) depth = min(depth, width - depth);
 
   vec4 seen = texture(picture, (uv - drift) / tile * vec2(1.0, -1.0));
   vec3 rgb = seen.rgb * paint.rgb * tint.g;
-  if (rock) {
+  if (height > 0.0) {
+    // The top is the outline lifted by the height, but never beyond the outline itself: nothing hides behind a cliff.
+    float top = min(depth, tint.b + rough * fray(uv - vec2(0.0, height), drift, grain, true)) - slope;
+    float facing = clamp(floor(rise.x * 2.0 + 0.5) / 2.0, -1.0, 1.0) - min(rise.y, 0.0);
+    float lip = 1.0 - smoothstep(0.1, 0.1 + pixel, top);
+    rgb *= mix(rockFace(depth / (depth - min(top, -0.001)), facing, pixel), 1.0 + 0.22 * lip, smoothstep(0.0, pixel, top));
+    rgb = mix(rgb, rim.rgb, 0.7 * rim.a * (1.0 - smoothstep(0.012, 0.012 + pixel, abs(top))));
+  } else if (rock) {
     float light = floor(dot(rise, vec2(0.6, -0.8)) * 2.5 + 0.5) / 2.5;
     float face = 1.0 - smoothstep(slope - pixel, slope + pixel, depth);
     rgb *= mix(1.0, (0.62 + 0.2 * depth / slope) * (1.0 + 0.3 * clamp(light, -1.2, 1.2)), face);
@@ -384,7 +408,7 @@ void beginCoat(const CoatStyle& style) {
                                {style.rim.r, style.rim.g, style.rim.b, style.rim.a},
                                {style.tile.x, style.tile.y, style.drift.x, style.drift.y},
                                {style.width, style.rough, style.grain, style.soft},
-                               {style.slope, style.pixel, 0, 0}};
+                               {style.slope, style.pixel, style.height, 0}};
   glUniform4fv(glGetUniformLocation(state.coatProgram, "style"), 5, numbers[0]);
 }
 
@@ -406,13 +430,14 @@ void beginLights(Color dark) {
   glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);  // lamps add up toward daylight, never beyond
 }
 
-void endLights() {
+void endLights(Color haze) {
   flush();
   {
     const DriverTime time;
     drawInto(*state.belowLights);
   }
-  glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+  glBlendColor(haze.r, haze.g, haze.b, 0);
+  glBlendFuncSeparate(GL_CONSTANT_COLOR, GL_SRC_COLOR, GL_ZERO, GL_ONE);
   cover(state.lights, {1, 1, 1, 1});
   blendAsPaint();
 }

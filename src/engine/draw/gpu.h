@@ -58,19 +58,20 @@ void keep(Rect);
 bool paintKept(Rect);  // false: that piece is not the one kept
 
 // Between these two, quads are the edge of a coat: `uv` is the place in the world, `tint.r` the depth inside that
-// edge, `tint.g` the brightness.
+// edge, `tint.g` the brightness, `tint.b` the depth of the place that lies `height` further south.
 struct CoatStyle {
   Color colour, rim;
   Vec2 tile, drift;
-  float width, rough, grain, soft, slope;
+  float width, rough, grain, soft, slope, height;
   float pixel;  // in units
 };
 void beginCoat(const CoatStyle&);
 void endCoat();
 
-// What is drawn between these two brightens `dark`; the picture so far is then multiplied by the result.
+// What is drawn between these two brightens `dark`; the picture so far, with `haze` added, is then multiplied by the
+// result.
 void beginLights(Color dark);
-void endLights();
+void endLights(Color haze);
 
 // What is drawn between these two reaches the window through the effects.
 void beginEffects();

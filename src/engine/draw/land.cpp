@@ -57,11 +57,16 @@ float cloudAt(int x, int y) {
 // How far to either side of its edge a coat is neither wholly there nor wholly absent.
 float frayOf(const Coat& coat) { return coat.rough + coat.soft + 0.15f; }
 
+// How deep a place lies in the region as it is seen from the top of a cliff.
+float liftedDepth(Region& region, Vec2 place, float depth, float lift) {
+  return lift > 0 ? std::min(depth, region.depthAt(place - Vec2{0, lift})) : depth;
+}
+
 // Only cells on the edge need the costly shader; the inner ones are plain quads.
-void paintCoat(Painter& painter, const Coat& coat, const std::vector<Cell>& cells, float hiddenFrom) {
+void paintCoat(Painter& painter, Region& region, const Coat& coat, const std::vector<Cell>& cells, float hiddenFrom) {
   const auto shows = [&](const Cell& cell) { return cell.most > coat.inset - frayOf(coat) && cell.least < hiddenFrom; };
   const auto isInner = [&](const Cell& cell) {
-    return coat.width == 0 && cell.least > coat.inset + coat.slope + frayOf(coat);
+    return coat.width == 0 && cell.least > coat.inset + coat.slope + coat.height + coat.lift + frayOf(coat);
   };
   if (std::ranges::none_of(cells, shows)) return;
 
@@ -87,12 +92,15 @@ void paintCoat(Painter& painter, const Coat& coat, const std::vector<Cell>& cell
   if (!hasEdge) return;
 
   gpu::beginCoat({coat.colour, coat.rim, tile, drift, coat.width, coat.rough, coat.grain, coat.soft, coat.slope,
-                  1 / painter.scale()});
+                  coat.height, 1 / painter.scale()});
   for (const Cell& cell : cells) {
     if (!shows(cell) || isInner(cell)) continue;
     gpu::Vertex* vertex = gpu::quad(texture);
-    for (const auto& [place, depth, cloud] : cell.corners)
-      *vertex++ = {painter.toPixels(place + coat.shift), place, {depth - coat.inset, 1 + coat.mottle * cloud, 0, 0}};
+    for (const auto& [place, depth, cloud] : cell.corners) {
+      const float own = liftedDepth(region, place, depth, coat.lift) - coat.inset;
+      const float below = coat.height > 0 ? region.depthAt(place - Vec2{0, coat.lift + coat.height}) - coat.inset : 0;
+      *vertex++ = {painter.toPixels(place + coat.shift), place, {own, 1 + coat.mottle * cloud, below, 0}};
+    }
   }
   gpu::endCoat();
 }
@@ -109,6 +117,8 @@ void Coat::fields(Fields& f) {
   f("soft", soft);
   f("mottle", mottle);
   f("slope", slope);
+  f("height", height);
+  f("lift", lift);
   f("rim", rim);
   f("shift", shift);
   f("drift", drift);
@@ -164,8 +174,8 @@ void Surface::paint(Painter& painter) {
     float hiddenFrom = coat.width > 0 ? coat.inset + coat.width + frayOf(coat) : 1e9f;
     for (const Coat& later : std::span(coats).subspan(index + 1))
       if (later.colour.a >= 1 && later.width == 0 && later.drift == Vec2{})
-        hiddenFrom = std::min(hiddenFrom, later.inset + frayOf(later) + length(coat.shift));
-    paintCoat(painter, coat, cells, hiddenFrom);
+        hiddenFrom = std::min(hiddenFrom, later.inset + later.lift + frayOf(later) + length(coat.shift));
+    paintCoat(painter, *region, coat, cells, hiddenFrom);
   }
 }
 
@@ -177,6 +187,7 @@ void Growth::fields(Fields& f) {
   f("side", side);
   f("stray", stray);
   f("within", within);
+  f("lift", lift);
   f("clumps", clumps);
   f("scale", scale);
   f("turn", turn);
@@ -235,7 +246,7 @@ void Scatter::paintGrowth(Painter& painter, Region& region, std::size_t index) {
   const Growth& growth = growths[index];
   const Prepared& prepared = prepared_[index];
   // Seeded by name, so that adding one kind moves no other.
-  int seed = region.seed + toInt(growth.every * 100);
+  int seed = region.localSeed() + toInt(growth.every * 100);
   for (const char letter : growth.art.front()) seed = (seed * 31 + letter) % 1000003;
   const float reach = prepared.largest * 0.71f + growth.shadow + growth.stray;
 
@@ -265,7 +276,7 @@ void Scatter::paintGrowth(Painter& painter, Region& region, std::size_t index) {
           Vec2{float(x) + 0.1f + 0.8f * draw(x, y, 8), float(y) + 0.1f + 0.8f * draw(x, y, 9)} * growth.every;
       const float gathered = growth.clumps > 0 ? (noise(place * (2 / growth.clumps), seed) - 0.62f) * 7 : 1;
       if (draw(x, y, 0) >= growth.chance * std::min(gathered, 1.f) || !painter.sees(place, reach)) continue;
-      const float depth = region.depthAt(place);
+      const float depth = liftedDepth(region, place, region.depthAt(place), growth.lift);
       if (depth >= growth.within.x && depth <= growth.within.y && !region.excludes(place)) stamp({place, 0, x, y});
     }
 }

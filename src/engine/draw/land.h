@@ -21,6 +21,8 @@ struct Coat {
   float soft = 0;       // width of the fading at the edge
   float mottle = 0.1f;  // lighter and darker clouds that hide the repetition
   float slope = 0;      // width of a rock face along the edge, lit from the upper left
+  float height = 0;     // with a slope, a cliff: so much more of its face shows toward the south
+  float lift = 0;       // it lies on top of a cliff of this height
   Color rim{0, 0, 0, 0};
   Vec2 shift;  // for shadows
   Vec2 drift;  // units a second: water
@@ -48,6 +50,7 @@ struct Growth {
   float side = 0;          // a row's distance to the left of its line
   float stray = 0;         // and how far each may lie beside its place
   Vec2 within{0, 1000};    // how deep in the region, least and most; not for rows
+  float lift = 0;          // they stand on top of a cliff of this height
   float clumps = 0;        // they gather in groups about so far apart
   Vec2 scale{0.8f, 1.2f};  // least and most
   float turn = 180;        // degrees at most, either way
@@ -59,7 +62,8 @@ struct Growth {
   void fields(Fields& f);
 };
 
-// Grass, pebbles, trees, fence posts: thousands of pictures without an object. They lie the same at every visit.
+// Grass, pebbles, trees, fence posts: thousands of pictures without an object. They lie the same at every visit, and
+// differently in every area.
 class Scatter : public Drawable {
  public:
   std::vector<Growth> growths;

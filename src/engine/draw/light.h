@@ -16,15 +16,22 @@ class Light : public Drawable {
   void fields(Fields& f) override;
   bool inView(const Painter&) const override { return false; }
   void paint(Painter&) override {}
-  void shine(Painter& painter) override;
+  void shine(Painter& painter) override { cast(painter, 1, false); }
+  void glow(Painter& painter, float strength);
+
+ private:
+  void cast(Painter& painter, float strength, bool additive);
 };
 
 // Darkens everything behind it, over the whole view, except where lights shine.
-// It is as strong as the alpha of its `colour`.
+// It is as strong as the alpha of its `colour`; with `deepestAt`, it is whole at that alpha and falls early.
 class Darkness : public Sprite {
  public:
   Color tint{0.02f, 0.05f, 0.22f, 1};  // what white becomes at full strength
   float clear = 0;                     // radius round the object that stays bright: a limited view
+  float deepestAt = 0;
+  Color haze{0, 0, 0, 1};  // added to the picture first: it turns warm ground cold, which no tint can
+  float glow = 0;          // how much of their own colour the lights lay over what they show
 
   void fields(Fields& f) override;
   bool inView(const Painter&) const override { return colour.a > 0; }

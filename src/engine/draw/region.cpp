@@ -19,6 +19,12 @@ float distanceToSegment(Vec2 place, Vec2 from, Vec2 to) {
 
 }  // namespace
 
+int areaSeed(Object& object) {
+  int seed = 0;
+  for (const unsigned char letter : object.root().name) seed = (seed * 31 + letter) % 999983;
+  return seed;
+}
+
 float hashed(int x, int y, int seed) {
   std::uint32_t bits =
       std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(y) * 0xd8163841u ^ std::uint32_t(seed) * 0xcb1ab31fu;
@@ -64,6 +70,11 @@ void Region::created() {
     for (const Vec2 point : lines_[i]) own.push_back(object().toLocal(point));
     object().add<Collider>().wall(std::move(own), i < outlines.size() ? kWallThickness : width);
   }
+}
+
+int Region::localSeed() {
+  if (!localSeed_) localSeed_ = seed + areaSeed(object());
+  return *localSeed_;
 }
 
 Region::Points Region::shaped(Points points, bool closed, Dice& dice) const {
@@ -155,7 +166,7 @@ void Region::measure(Chunk& chunk, int left, int bottom) {
     if (outside) depth = -depth;
     if (patches > 0) {
       const Vec2 slanted = Vec2{place.x * 0.8f + place.y * 0.6f, place.y * 0.8f - place.x * 0.6f} / patches;
-      const float blotch = 0.7f * noise(slanted, seed) + 0.3f * noise(place * (2.3f / patches), seed + 1);
+      const float blotch = 0.7f * noise(slanted, localSeed()) + 0.3f * noise(place * (2.3f / patches), localSeed() + 1);
       depth = std::min(depth, (blotch - 0.5f + (share - 0.5f) * 0.55f) * patches * 1.4f);
     }
     for (const Ref<Region>& other : without)

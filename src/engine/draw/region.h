@@ -36,6 +36,7 @@ class Region : public Component {
   void fields(Fields& f) override;
   void created() override;
 
+  int localSeed();  // `seed` joined with that of the area: for blotches and scatters, never for the shapes
   // How deep inside a place lies; negative outside. Exact only near the edge.
   float depthAt(Vec2 place);
   float depthAtCorner(int x, int y);  // the same for whole numbers, and faster
@@ -53,11 +54,14 @@ class Region : public Component {
 
   std::vector<Points> lines_;
   std::optional<Rect> bounds_;
+  std::optional<int> localSeed_;
   std::unordered_map<std::int64_t, Chunk> chunks_;
   std::int64_t lastKey_ = 0;
   const Chunk* last_ = nullptr;
 };
 
+// A number below a million, drawn from the name of the object's root: the same all over one area.
+int areaSeed(Object&);
 // Between 0 and 1: the same for the same numbers, and smooth between whole ones.
 float hashed(int x, int y, int seed);
 float noise(Vec2 place, int seed);
