@@ -54,11 +54,11 @@ void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float
       ->UseManualTime()                                   \
       ->Iterations(60)                                    \
       ->Unit(benchmark::kMillisecond)
-AREA(Scene_Start, 55, 0);
-AREA(Scene_Lado, 95, -22);
-AREA(Scene_Lado_inRoom, 28, 3);
-AREA(Scene_Lado_AntB1F, 45, 30);
-AREA(Scene_Lado_AntB2F, 42, -8);
-AREA(Scene_Lado_North1, 95, 38);
+AREA(Scene_Start, 26, 0);
+AREA(Scene_Lado, 46, -13);
+AREA(Scene_Lado_inRoom, 12, 4);
+AREA(Scene_Lado_AntB1F, 26, 18);
+AREA(Scene_Lado_AntB2F, 24, -4);
+AREA(Scene_Lado_North1, 46, 22);
 
 }  // namespace

@@ -4,14 +4,14 @@ namespace {
 
 TEST(Land, TheBoulderSealsTheWayDown) {
   Object& cave = spawn("Scene_Lado_AntB1F");
-  EXPECT_FALSE(Reach({-38, 30}).touches(cave.at("Gates/Down").get<Collider>()));
+  EXPECT_FALSE(Reach({-22, 18}).touches(cave.at("Gates/Down").get<Collider>()));
 }
 
 TEST(Land, NoWayLeadsRoundATalkThatTheStoryNeeds) {
   const struct {
     const char *area, *zones;
     Vec2 start, beyond;
-  } cases[] = {{"Scene_Start", "Talks", {-50, 0}, {42, 0}}, {"Scene_Lado_North1", "Talk", {0, -67}, {0, -30}}};
+  } cases[] = {{"Scene_Start", "Talks", {-26, 0}, {25, 0}}, {"Scene_Lado_North1", "Talk", {0, -32}, {0, -20}}};
   for (const auto& each : cases) {
     Object& area = spawn(each.area);
     area.at(each.zones).eachBelow<Collider>([&](Collider& zone) {

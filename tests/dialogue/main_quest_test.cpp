@@ -53,10 +53,10 @@ class MainQuest : public testing::Test {
     arriveIn(area);
   }
 
-  void visitTown() { pass({0, -18}, "Scene_Lado"); }
+  void visitTown() { pass({0, -10}, "Scene_Lado"); }
 
   void talkToLuka(const std::string& answer = "") {
-    put({12, -22.8f});
+    put({5, -13.5f});
     play("wait 1\nkey E\nwait 0.2");
     listen(answer);
   }
@@ -94,55 +94,55 @@ class MainQuest : public testing::Test {
 TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
   play("protected Name \"阿铁\"\nstart world");
   arriveIn("Scene_Start");
-  for (const float x : {-40, -15, 12}) visit({x, 0});
+  for (const float x : {-23, -17, 2}) visit({x, 0});
   EXPECT_TRUE(Game::Player_obj->get<Player>().Fire_Weapon_on[kMachineGun]);
-  put({31, 0});
+  put({14, 0});
   ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "the war dog sees the tank";
-  hunt("荒野战狗", {31, 0});
+  hunt("荒野战狗", {14, 0});
   arriveIn("Scene_Lado");
   ASSERT_EQ(stage(), 1);
 
   visitTown();
   ASSERT_EQ(stage(), 2);
-  hunt("巨蚁", {10, -45});
+  hunt("巨蚁", {0, 20});
   ASSERT_EQ(stage(), 3);
 
-  pass({70, -60}, "Scene_Lado_AntB1F");
+  pass({35, -31}, "Scene_Lado_AntB1F");
   ASSERT_EQ(stage(), 4);
-  visit({28, -30});
+  visit({10, -18});
   play("stick 90 1\nuntil area Scene_Lado_AntB2F within 20\nstick off");  // the boulder is gone
   arriveIn("Scene_Lado_AntB2F");
-  visit({22, -8});
+  visit({9, -5});
   ASSERT_TRUE(runUntil([] { return stage() == 5; }));
   listen();
-  pass({-40, 28}, "Scene_Lado_AntB1F");
-  pass({-44, 30}, "Scene_Lado");
+  pass({-24, 17}, "Scene_Lado_AntB1F");
+  pass({-26, 18}, "Scene_Lado");
   visitTown();
   ASSERT_EQ(stage(), 6);
 
-  pass({70, -60}, "Scene_Lado_AntB1F");
-  hunt("金蚁", {0, 10});
-  pass({44, -30}, "Scene_Lado_AntB2F");
-  hunt("金蚁", {-20, 0});
+  pass({35, -31}, "Scene_Lado_AntB1F");
+  hunt("金蚁", {2, 10});
+  pass({26, -18}, "Scene_Lado_AntB2F");
+  hunt("金蚁", {-10, 0});
   ASSERT_EQ(stage(), 7);
 
-  pass({-40, 28}, "Scene_Lado_AntB1F");
-  pass({-44, 30}, "Scene_Lado");
-  pass({0, 98}, "Scene_Lado_North1");
-  visit({0, -54});
+  pass({-24, 17}, "Scene_Lado_AntB1F");
+  pass({-26, 18}, "Scene_Lado");
+  pass({0, 48}, "Scene_Lado_North1");
+  visit({0, -27});
   ASSERT_EQ(stage(), 8);
   EXPECT_EQ(secure().getInt("Items_Map"), 1);
-  hunt("NR侦查车", {0, -25});
+  hunt("NR侦查车", {0, -21});
   ASSERT_EQ(stage(), 9);
   EXPECT_EQ(secure().getInt("Items_Map"), 0);
 
-  pass({0, -73}, "Scene_Lado");
+  pass({0, -36}, "Scene_Lado");
   talkToLuka("是的");
   ASSERT_EQ(stage(), 10);
-  pass({0, 98}, "Scene_Lado_North1");
-  hunt("重甲坦克", {0, 5});
+  pass({0, 48}, "Scene_Lado_North1");
+  hunt("重甲坦克", {0, -2});
   ASSERT_EQ(stage(), 11);
-  pass({0, -73}, "Scene_Lado");
+  pass({0, -36}, "Scene_Lado");
   talkToLuka();
   ASSERT_EQ(stage(), 12);
   runSeconds(1.5f);
@@ -150,7 +150,7 @@ TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
 
   visitTown();
   ASSERT_EQ(stage(), 13);
-  play("at -90 25\nstick 270 1\nuntil text \"森林小径\" within 15");
+  play("at -42 13\nstick 270 1\nuntil text \"森林小径\" within 15");
   EXPECT_EQ(heard,
             (std::vector{10000, 10001, 10002, 10003, 10004, 20001, 20002, 20003, 20004, 20005, 20006, 20007, 20008}));
 }

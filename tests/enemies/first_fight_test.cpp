@@ -10,7 +10,7 @@ TEST_P(FirstFight, ANewPlayerWhoStandsAndFiresBeatsTheWarDog) {
     start world
     until area Scene_Start within 10
     wait 4
-    at 24 0
+    at 7 0
     key K
     stick 90 1
     until text "汪汪汪" within 20
