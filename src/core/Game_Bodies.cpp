@@ -2,6 +2,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
+#include "hero/Player_1.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
@@ -60,7 +61,7 @@ void leaveTank() {
   }
   Parking(vehicle).storeCoordinates(coordinatesOrZero());
   Game::User_Num = kHunter;
-  Game::Player_human_obj_Tag->place(Game::Player_Pos);
+  Player_1::own()->climbOutOf(*Game::Player_obj);
   callPetToHeel();
   useDoor("下车");
 }

@@ -1,36 +1,138 @@
 #pragma once
 
+#include <array>
 #include <string>
 
-#include "engine/engine.h"
+#include "combat/Find_TagObj.h"
+#include "hero/Walker.h"
 
-// The hunter on foot. He cannot leave the tank yet: these are the values of a hunter who never has.
-class Player_1 : public Component {
+class Hit_Obj;
+class HunterFigure;
+
+// The hunter on foot. There is one of him, made at the start of the world; while the player drives he waits at the
+// null place and recovers. His buttons raise the requests below and pay for them, his next step carries them out.
+class Player_1 : public Walker {
  public:
+  static constexpr int kTopLevel = 10, kPointsPerLevel = 3;
+  static constexpr float kShotInterval = 0.15f;  // of his sidearm
+  static constexpr int kWeapons = 12, kSecondaryWeapons = 4;
+
   static inline bool ReTurn = false;  // request: work out the stats again
-  static inline int Hunter_Lv = 1;    // 1 to 10
-  static inline int Hunter_exp = 0, Hunter_expNext = 1500;
+  static inline int Hunter_Lv = 1;
+  static inline int Hunter_exp = 0, Hunter_expNext = 0;
   static inline int Hunter_KillNum = 0;
   static inline int Hunter_GaE = 0;  // good and evil, -100 to 100
-  static inline int Human_Atk = 150, Human_Def = 450, Human_Crit = 0;
-  static inline float Human_MoveSpeed = 1.5f;
-  static inline bool IsInstantaneousReaction_on = false;
+  static inline int Human_Atk = 0, Human_Def = 0, Human_Crit = 0;
+  static inline float Human_MoveSpeed = 0;
+  static inline bool IsInstantaneousReaction_on = false;                             // the power buff runs
+  static inline bool Hit_can = true, Weapon_can = true, SecondaryWeapon_can = true;  // a fight's rules may forbid them
+
+  // What his title adds.
+  static inline int Title_Atk = 0, Title_Def = 0, Title_Crit = 0;
+  static inline int Title_HpMax = 0, Title_HpUp = 0, Title_MpMax = 0, Title_MpUp = 0;
+  static inline float Title_Speed = 0, Title_SkillCD = 0;
 
   // What his buttons ask for.
-  static inline bool Firing = false;  // busy with an action
+  static inline bool Firing = false;  // busy with an action, for 0.3 s
   static inline bool Hit_on = false;  // the attack button is held
-  static inline float Hit_on_cd = 0;
-  static inline bool IsRun = false;
-  static inline bool Skill_Hitting = false;
+  static inline float Hit_on_cd = 0;  // s since the sidearm's last shot
+  static inline bool IsRun = false;   // the attack button is held in a safe zone
+  static inline bool Flying = false;  // dodge
+  static inline bool Jumping = false;
+  static inline bool Human_SecondaryWeapon_on = false;
+  static inline bool Skill_on = false;                  // use the weapon once
+  static inline bool Skill_Hitting = false;             // keep it firing
+  static inline bool Skill_IsEnergyStorageing = false;  // he gathers strength for it,
+  static inline float Skill_IsEnergyStorage_power = 0;  // 0 to 100
+  static inline float Skill_IsLoop_SpeedUp_value = 0;   // the machine gun's spin, 0 to 5
+  static inline float Weapon_HitNum_timer = 0;          // s since a combo began
 
   // His chosen weapons.
   static inline int Human_Weapon_Num = 1, Human_SecondaryWeapon_Num = 1;
   static inline std::string An_state = "Pao";  // the family of animations that goes with the weapon
-  static inline bool Skill_IsLoop = false, Skill_IsEnergyStorage = false;
+  static inline bool Skill_IsLoop = false, Skill_IsLoop_SpeedUp = false, Skill_IsEnergyStorage = false;
+  static inline bool Skill_IsAutoRot = true;  // the skill turns him to his target
+  static inline bool Weapon_CanToSky = false;
   static inline float Skill_AtkRate = 0, Skill_HitCD = 0, SW_AtkRate = 0;
   static inline int Skill_Mp = 0, SecondaryWeapon_Mp = 0;
 
-  static void Save_Exp(int /*Value*/) {}  // only kills on foot count
+  static Player_1* own();
+  static int experienceToLeave(int level) { return level * level * level * level * 150 + 1350; }
+  static int skillPoints();  // unspent
+  // Adds experience. He rises by one level at most; the refresh that follows gives him the next.
+  static void Save_Exp(int Value);
 
-  void started() override;  // parks him, switched off
+  float See_Num = 18;
+  int Human_HpMax = 0, Human_MpMax = 100;
+  float AssistDebuff = 1;                 // factor on the length of every debuff he inflicts
+  float InstantaneousReaction_speed = 1;  // his own time factor
+  bool Dead = false;
+  bool BeHit_InOut = false;  // hit within the last ten seconds
+  Ref<Object> Tag_obj;
+  float toTag_V3 = Find_TagObj::Nowhere;  // its distance
+
+  void climbOutOf(const Object& vehicle);
+  void Skill_ReTurn();  // ends whatever he is doing
+  HunterFigure& figure() const;
+
+  void fields(Fields& f) override;
+  void created() override;
+  void started() override;
+  void step() override;
+  void contactStay(const Contact& contact) override;
+  void frame() override;
+  void lateFrame() override;
+
+ private:
+  // Player_1.cpp: his numbers.
+  Gait gait() const override;
+  bool canAct() const;
+  void park();
+  void refresh();
+  void GetRoleAttributes();
+  void showOnHud();
+  void upkeep();
+  void followTown();
+  void setSpeeds();
+  void lookOut();
+  void dropDisguise();
+  void die();
+  void recover();
+  void breathe();
+  int staminaGain() const;
+
+  // Player_1_Actions.cpp
+  void trackTarget();
+  bool hasAim() const;
+  void faceTarget();
+  void fight();
+  void dodge();
+  void dash(float speed);
+  void jump();
+  void fireSidearm();
+  void throwOrEscape();
+  void animate();
+  void runActionClocks();
+  bool isAirborne() const;
+  int attackAt(float rate) const;
+  Hit_Obj& arm(Object& carrier, int attack, bool toSky = false, int moreCrit = 0) const;
+
+  Ref<Object> Tip_map_player, Tip_map_wolf, Tip_PetSeeOut;
+  Ref<Object> Flying_obj;  // the dust of a dodge
+  Ref<Object> Default_Bullet_obj, Hit_hitdian;
+
+  float Human_MoveSpeed_value = 0;
+  float BeHit_InOut_timer = 0;
+  float OutSide_timer = 0;  // toward the next breath or bit of recovery
+  bool InTown_on = false;   // he stands frozen for a change of area
+  float IsSkill_SpeedUp = 1;
+
+  float Auto_rot_z = 0;  // the heading to his target
+  bool Human_Hit_ToSky = false, Human_Weapon_ToSky = false;
+  float Firing_timer = 0;
+  bool Fly_can = true;  // one dodge is allowed in the air
+  bool Jump_on = false;
+  float Jump_timer = 0;
+  bool FirstHit = false;  // he has run long enough for a lunge
+  float FirstHit_timer = 0;
 };

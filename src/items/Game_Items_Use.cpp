@@ -141,7 +141,7 @@ void feedDog(Id id) {
 
 void resetGoodAndEvil(Id id) {
   useUp(id);
-  Player_1::Hunter_GaE = 0;
+  secure().setInt("Hunter_GaE", Player_1::Hunter_GaE = 0);
   UI_fire::Say_right_on = true;
   UI_All::Tip(join(used(id), "\n当前善恶值：", Player_1::Hunter_GaE));
 }

@@ -1,6 +1,7 @@
 #include "items/Human_Weapon_all.h"
 
 #include "core/Game.h"
+#include "hero/Player_1.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Catalogue.h"
@@ -46,6 +47,11 @@ const Catalogue& Human_Weapon_all::catalogue() {
 void Human_Weapon_all::started() {
   catalogue().update(false, fillEmptyLensSlots);
   ReTurn = true;
+}
+
+void Human_Weapon_all::lateFrame() {
+  if (!std::exchange(ReTurn, false)) return;
+  Player_1::An_state = plain().getText(join("Human_Weapon_", Player_1::Human_Weapon_Num, "_State"));
 }
 
 void Human_Weapon_all::GetWeapon(const std::string& ID) {

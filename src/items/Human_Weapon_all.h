@@ -23,4 +23,5 @@ class Human_Weapon_all : public Component {
   static void Weapon5_Set(const std::string& /*ItemsName*/, int /*Pos*/) {}
 
   void started() override;
+  void lateFrame() override;
 };

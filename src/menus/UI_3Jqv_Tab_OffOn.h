@@ -1,9 +1,18 @@
 #pragma once
 
-#include "engine/engine.h"
+#include "hud/HudButton.h"
 
-// The button that boards and leaves a vehicle.
-class UI_3Jqv_Tab_OffOn : public Component {
+class Player_Ship;
+
+// The button that boards and leaves a vehicle. It only asks; the world changes the body.
+class UI_3Jqv_Tab_OffOn : public HudButton {
  public:
   static inline bool on = false;  // a vehicle is in reach
+
+  void lateFrame() override;
+  void pressed() override;
+
+ private:
+  Key key() const override;
+  static void IsShip(Player_Ship& ship);
 };

@@ -42,6 +42,7 @@ class Game_Team : public Component {
   static void RelieveApc(const std::string& /*Name*/, bool /*ComeBack*/) {}
   static void TankOffApc(const std::string& /*Name*/) {}
   static void TankOffApcInFire(const std::string& /*Name*/, Vec2 /*Pos*/) {}
+  static void GetTankSize() {}
   static void Feel(const std::string& /*Name*/, int /*Value*/) {}
 
   // Hides the names of those the player has not met.

@@ -6,14 +6,13 @@
 #include "core/Locations.h"
 #include "core/Pacing.h"
 #include "core/ShakeCamera.h"
-#include "dialogue/UI_NpcSay.h"
+#include "core/Steering.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Player_Chassis.h"
 #include "items/Player_Cpu.h"
 #include "items/Player_Power.h"
-#include "menus/UI_2Jqv.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player_Replace.h"
 #include "vehicles/Player_Tow.h"
@@ -25,8 +24,6 @@ COMPONENT(Player);
 namespace {
 
 constexpr float kRollingDrag = 1, kBrakingDrag = 4;
-
-bool isPanelOpen() { return UI_fire::UI_open || UI_2Jqv::on || UI_All::Panel_3Jqv_Tip_on || UI_NpcSay::NpcSay_on; }
 
 }  // namespace
 

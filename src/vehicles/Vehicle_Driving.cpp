@@ -3,37 +3,11 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "engine/input.h"
+#include "core/Steering.h"
 #include "engine/ui/controls.h"
-#include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player_Ship.h"
 #include "vehicles/Vehicle.h"
-
-namespace {
-
-// Stick and keys speak of the screen, which may be turned.
-float viewAngle() { return UI_fire::Camera_Tag ? UI_fire::Camera_Tag->angle() : 0; }
-
-bool hasTappedSpot() { return Game::Move_TagPos != Game::Null_V3 && Game::Move_TagPos != Game::Zero_V3; }
-
-struct MoveKeys {
-  bool up = input::isDown(UI_2Jqv_SetKeyCode::Move_Up);
-  bool down = input::isDown(UI_2Jqv_SetKeyCode::Move_Down);
-  bool left = input::isDown(UI_2Jqv_SetKeyCode::Move_Left);
-  bool right = input::isDown(UI_2Jqv_SetKeyCode::Move_Right);
-
-  bool any() const { return up || down || left || right; }
-  float screenAngle() const {
-    if (up && left) return 45;
-    if (up && right) return 315;
-    if (down && left) return 135;
-    if (down && right) return 215;
-    return right ? 270 : down ? 180 : left ? 90 : 0;
-  }
-};
-
-}  // namespace
 
 void Vehicle::trackTarget() {
   const Find_TagObj& finder = object().get<Find_TagObj>();
@@ -91,7 +65,7 @@ void Vehicle::driveByKeys() {
     if (keys.down) Game::BackUp = true;
     KeyCode_Rot_z += turnStep() * float(keys.left - keys.right);
   } else if (keys.any()) {
-    KeyCode_Rot_z = viewAngle() + keys.screenAngle();
+    KeyCode_Rot_z = viewAngle() + keys.screenAngle(215);
   }
   if (pad != Vec2{}) {
     GetAxis_Pos = pad;

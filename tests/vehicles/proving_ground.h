@@ -2,7 +2,6 @@
 // The own tank in empty country, with whatever parts a test bolts on, and something to shoot at.
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "hero/Player_1.h"
 #include "items/TankParts.h"
 #include "support/stage.h"
 #include "vehicles/Player.h"
@@ -44,11 +43,7 @@ inline int mount(const std::string& model, int level = 0, int layout = 0) {
   return slot;
 }
 
-// The hunter cannot walk yet and switches his body off; here it stays on, also in a world that is loaded anew.
 inline void getOut() {
-  load("Player_human").get<Player_1>().enable(false);
-  Game::Player_human_obj_Tag->get<Player_1>().enable(false);
-  Game::Player_human_obj_Tag->activate(true);
   Game::Tab_OffOn = true;
   runSeconds(1);
 }

@@ -1,0 +1,37 @@
+#pragma once
+// What everything that the player steers asks of the controls.
+
+#include "core/Game.h"
+#include "dialogue/UI_NpcSay.h"
+#include "engine/input.h"
+#include "hud/UI_2Jqv_SetKeyCode.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+#include "menus/UI_2Jqv.h"
+
+// Stick and keys speak of the screen, which may be turned.
+inline float viewAngle() { return UI_fire::Camera_Tag ? UI_fire::Camera_Tag->angle() : 0; }
+
+inline bool hasTappedSpot() { return Game::Move_TagPos != Game::Null_V3 && Game::Move_TagPos != Game::Zero_V3; }
+
+// A menu, a tip or a conversation has taken the player's hands off the controls.
+inline bool isPanelOpen() {
+  return UI_fire::UI_open || UI_2Jqv::on || UI_All::Panel_3Jqv_Tip_on || UI_NpcSay::NpcSay_on;
+}
+
+struct MoveKeys {
+  bool up = input::isDown(UI_2Jqv_SetKeyCode::Move_Up);
+  bool down = input::isDown(UI_2Jqv_SetKeyCode::Move_Down);
+  bool left = input::isDown(UI_2Jqv_SetKeyCode::Move_Left);
+  bool right = input::isDown(UI_2Jqv_SetKeyCode::Move_Right);
+
+  bool any() const { return up || down || left || right; }
+  // Vehicles and people differ in their heading for down and right.
+  float screenAngle(float downRight) const {
+    if (up && left) return 45;
+    if (up && right) return 315;
+    if (down && left) return 135;
+    if (down && right) return downRight;
+    return right ? 270 : down ? 180 : left ? 90 : 0;
+  }
+};

@@ -1,0 +1,161 @@
+// What the hunter does with his hands and feet, his weapons' skills apart.
+#include "combat/Buff_EarthquakeUp.h"
+#include "combat/Bullet_Fly.h"
+#include "combat/Bullet_ThrowHit.h"
+#include "combat/Effects.h"
+#include "combat/Hit_Obj.h"
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Pacing.h"
+#include "hero/HunterFigure.h"
+#include "hero/Player_1.h"
+
+namespace {
+
+constexpr float kActionSeconds = 0.3f;
+
+bool isHighUp(const Object& unit) {
+  const auto* air = unit.find<Buff_EarthquakeUp>();
+  return air && air->timerMax > 0.1f && air->timer > 0.5f * air->timerMax && air->timer < 1.5f * air->timerMax;
+}
+
+}  // namespace
+
+void Player_1::Skill_ReTurn() {
+  Running_Joystick = Hit_on = Skill_on = Skill_Hitting = Human_SecondaryWeapon_on = Flying = Jumping = false;
+  Skill_IsLoop_SpeedUp_value = Skill_IsEnergyStorage_power = 0;
+  IsSkill_SpeedUp = 1;
+  stats().SuperArmor_value = 0;
+}
+
+bool Player_1::isAirborne() const { return object().find<Buff_EarthquakeUp>(); }
+
+int Player_1::attackAt(float rate) const {
+  const RoleAttributes& own = stats();
+  return toInt(rate * float(own.Buff_AtkUp_Value + Human_Atk) * (own.Buff_AtkRateUp_Value + 1));
+}
+
+Hit_Obj& Player_1::arm(Object& carrier, int attack, bool toSky, int moreCrit) const {
+  Hit_Obj& hit = carrier.get<Hit_Obj>();
+  hit.Input(object(), stats().HitTag, nullptr, hit.IsFixed, attack, Human_Crit + moreCrit, false, toSky, toSky, 0);
+  return hit;
+}
+
+void Player_1::trackTarget() {
+  const Find_TagObj& finder = object().get<Find_TagObj>();
+  Tag_obj = finder.Tag_obj;
+  toTag_V3 = finder.ToTag_obj_distance;
+  const RoleAttributes* target = statsOf(Tag_obj);
+  const bool flies = Tag_obj && ((target && target->IsInSky) || isHighUp(*Tag_obj));
+  Human_Hit_ToSky = flies && isHighUp(object());
+  Human_Weapon_ToSky = Human_Hit_ToSky || (flies && Weapon_CanToSky);
+  if (Tag_obj) Auto_rot_z = heading(object().place(), Tag_obj->place(), Auto_rot_z);
+}
+
+// Not while a blow sends him spinning.
+bool Player_1::hasAim() const {
+  const Body& body = object().get<Body>();
+  return Game::IsFire && Tag_obj && toTag_V3 <= See_Num && body.freezeRotation && !body.freezePosition;
+}
+
+void Player_1::faceTarget() {
+  if (!hasAim()) return;
+  object().angle(Auto_rot_z);
+  straighten();
+}
+
+void Player_1::fight() {
+  if (Hit_on && (Skill_on || Flying || Jumping || Human_SecondaryWeapon_on) && stats().SuperArmor_value < 1)
+    stats().SuperArmor_value = 2;
+  if (Flying && !Firing) dodge();
+  if (!isAirborne()) Fly_can = true;
+  if (Jumping && !Firing) jump();
+  if (Firing || Flying || Jump_on) Hit_on = false;
+  if (Hit_on) fireSidearm();
+}
+
+void Player_1::dodge() {
+  Flying = false;
+  if (auto* air = object().find<Buff_EarthquakeUp>()) {
+    if (!std::exchange(Fly_can, false)) return;
+    air->V3_lock_on = air->Rot_lock_on = false;
+  }
+  figure().restart("Fly");
+  Firing = true;
+  dash(10);
+  Skill_ReTurn();
+}
+
+void Player_1::dash(float speed) {
+  stats().Canying_on = true;
+  straighten();
+  push(speed);
+  spawnAt(Flying_obj, object());
+}
+
+void Player_1::jump() {
+  Jumping = false;
+  if (isAirborne()) return;
+  auto& air = object().add<Buff_EarthquakeUp>();
+  air.Input(0, 0, false, false, false, 100);
+  air.IsJump = Jump_on = true;
+  figure().restart("Roll");
+  straighten();
+  Skill_ReTurn();
+}
+
+// Only his figure turns to the target: he shoots one way and walks another.
+void Player_1::fireSidearm() {
+  if (hasAim()) Player_obj->angle(Auto_rot_z);
+  figure().play(isWalking() ? "Hit-Move" : "Hit");
+  if (!hasPassed(Hit_on_cd, kShotInterval)) return;
+  arm(*Default_Bullet_obj, attackAt(0.2f), Human_Hit_ToSky);
+  Default_Bullet_obj->get<Bullet_Fly>().Input(stats().HitTag, Human_Hit_ToSky, Human_Hit_ToSky, 1, 15, 12, true);
+  spawnAt(Default_Bullet_obj, *Hit_hitdian);
+}
+
+void Player_1::throwOrEscape() {
+  Object* held = Game::IsScene_Catch_obj.get();
+  if (!held || !(Hit_on || Firing || Jump_on)) return;
+  figure().restart("Fly");
+  Firing = true;
+  if (isHeldByCatcher()) {
+    object().turn(180);
+    dash(5);
+  } else if (Body* load = held->find<Body>()) {
+    load->velocity += object().up() * 4;
+    if (!Game::Safe_on && !held->find<Bullet_ThrowHit>()) {
+      auto& missile = held->add<Bullet_ThrowHit>();
+      missile.User_obj = object();
+      missile.HitTag = stats().HitTag;
+      missile.AtkValue = toInt(load->mass * 5 + 100);
+    }
+  }
+  Skill_ReTurn();
+  Game::IsScene_Catch_obj = nullptr;
+}
+
+void Player_1::animate() {
+  const bool throughPet = Game::Pet_UseSee_on;
+  if (!throughPet && (Hit_on || Firing || Flying || Jump_on)) return;
+
+  const bool moves = isWalking() && !throughPet;
+  if (Game::IsScene_Catch_on) {
+    figure().play(moves && !isHeldByCatcher() ? "CatchMove" : "Catch");
+  } else if (!moves) {
+    figure().play(Game::Safe_on ? "Wait" : "Wait-" + An_state);
+    FirstHit = false;
+    FirstHit_timer = 0;
+  } else if (Game::Safe_on || Dir_BackUp) {
+    figure().play(Game::Safe_on && IsRun ? "Run" : "Move");
+  } else {
+    figure().play("Run-" + An_state);
+    if (!FirstHit) FirstHit = hasPassed(FirstHit_timer, 1, frameTime() * InstantaneousReaction_speed);
+  }
+}
+
+void Player_1::runActionClocks() {
+  const float time = frameTime() * InstantaneousReaction_speed;
+  if (Firing && hasPassed(Firing_timer, kActionSeconds, time)) Firing = false;
+  if (Jump_on && hasPassed(Jump_timer, kActionSeconds, time)) Jump_on = false;
+}
