@@ -16,7 +16,8 @@ std::vector<std::string> filledSlots() {
 }
 
 bool hasShots(const Node& fields) {
-  return (fields.key == "shots" && !fields.text.empty()) || std::ranges::any_of(fields.items, hasShots);
+  const bool isAttack = fields.key == "shots" || fields.key == "Hit_obj";
+  return (isAttack && !fields.text.empty()) || std::ranges::any_of(fields.items, hasShots);
 }
 
 struct EveryUnit : testing::TestWithParam<std::string>, Arena {
