@@ -260,8 +260,9 @@ void drawOverview() {
   static Object& eye = templateFromYaml("camera: {nearest: -49, onScreen: false}");  // night and shade lie nearer
   Camera& camera = eye.get<Camera>();
   eye.place((least + most) / 2);
-  camera.size = std::max(most.y - least.y, (most.x - least.x) * screen::kHeight / screen::kWidth) / 2;
-  screen::draw([&] { canvas::view(camera, camera.viewport); });
+  const Rect box = screen::whole();
+  camera.size = std::max(most.y - least.y, (most.x - least.x) * box.height / box.width) / 2;
+  screen::draw([&] { canvas::view(camera, box); });
 }
 
 class ScriptPlayer {

@@ -1,5 +1,8 @@
 #include "app/script.h"
 
+#include <filesystem>
+
+#include "engine/draw/screen.h"
 #include "support/testing.h"
 
 TEST(Scripts, ALineHoldsOnlyWhenItIsSoundAndTrue) {
@@ -19,4 +22,13 @@ TEST(Scripts, ALineHoldsOnlyWhenItIsSoundAndTrue) {
       {"expect text \"open", false},
   };
   for (const auto& [script, holds] : cases) EXPECT_EQ(playScriptFile("script", script), holds) << script;
+}
+
+TEST(Scripts, AnOverviewShowsFarMoreThanThePlayerSees) {
+  const std::string folder = makeTemporaryFolder();
+  play(join("start world\ntravel Scene_Lado OutDian_Scene_Lado_To_Out\nshot ", folder, "/near.png"));
+  const int near = screen::statistics().triangles;
+  play(join("overview ", folder, "/far.png"));
+  EXPECT_GT(screen::statistics().triangles, 2 * near);
+  std::filesystem::remove_all(folder);
 }
