@@ -19,8 +19,10 @@ T& findOrAdd(Object& unit) {
 }
 
 // Each solid thing counts once, however many triggers it carries. What a beam touches, the unit does not.
-bool feelsSolid(const Contact& contact) {
-  return contact.own.trigger() && !contact.other.trigger() && !contact.own.object().find<Bullet_Laser>();
+bool feelsSolid(const Object& unit, const Contact& contact) {
+  if (!contact.own.trigger() || contact.other.trigger()) return false;
+  const Object& part = contact.own.object();
+  return &part == &unit || !part.find<Bullet_Laser>();
 }
 
 }  // namespace
@@ -188,7 +190,7 @@ void Fighter::act() {
 }
 
 void Fighter::contactBegin(const Contact& contact) {
-  if (Dead || !feelsSolid(contact)) return;
+  if (Dead || !feelsSolid(object(), contact)) return;
   if (reversal.isBlockedBy(contact.object)) {
     Rot_temp = 1 - Rot_temp;
     reversal.bumped();
@@ -197,13 +199,13 @@ void Fighter::contactBegin(const Contact& contact) {
 }
 
 void Fighter::contactStay(const Contact& contact) {
-  if (Dead || Game::ActionStop || !feelsSolid(contact)) return;
+  if (Dead || Game::ActionStop || !feelsSolid(object(), contact)) return;
   if (reversal.isBlockedBy(contact.object)) reversal.pushing();
   touching(contact.object);
 }
 
 void Fighter::contactEnd(const Contact& contact) {
-  if (Dead || !feelsSolid(contact)) return;
+  if (Dead || !feelsSolid(object(), contact)) return;
   if (reversal.isBlockedBy(contact.object)) reversal.parted();
   parted(contact.object);
 }
