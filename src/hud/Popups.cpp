@@ -224,7 +224,6 @@ const Popup kPopups[] = {
     {.id = All::SceneDevice,
      .isOpen = &All::Scene_Device_on,
      .panel = "Panel_Scene_Device",
-     .forget = [] { All::Scene_Device_obj = nullptr; },
      .isDevice = true},
     {.id = All::HumanTransfer,
      .isOpen = &All::Scene_Device_HumanTransfer_on,

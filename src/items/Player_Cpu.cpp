@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "areas/objects/Scene_Thunder.h"
 #include "combat/Bullet_Intercept.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
@@ -55,6 +56,10 @@ void linkDevice(Object& device, Object& tank) {
   if (auto* follower = device.find<V3_Rot_toTag>()) follower->Tag = tank;
   if (auto* wall = device.find<ZB_Player_Cpu7>()) wall->User_obj = tank;
   if (auto* cloud = device.find<ZB_Player_Cpu14>()) cloud->User_obj = tank;
+  if (auto* field = device.find<Scene_Thunder>()) {
+    field->User_obj = tank;
+    field->Distance = 30;
+  }
 }
 
 }  // namespace

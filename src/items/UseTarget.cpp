@@ -45,7 +45,10 @@ bool UseTarget::isTarget() const { return Game::IsUse_obj == object(); }
 
 bool UseTarget::isUsable() const {
   if (!IsStay_on || Game::IsScene_Catch_on || !Game::Player_obj) return false;
-  if (playerIsVehicle() || !needsFacing()) return true;
+  return playerIsVehicle() || !needsFacing() || isFaced();
+}
+
+bool UseTarget::isFaced() const {
   const float facing = Game::Player_obj->angle();
   return std::abs(angleBetween(facing, heading(Game::Player_Pos, object().place(), facing))) <= kFacingAngle;
 }
@@ -72,8 +75,12 @@ void UseTarget::showMarker(bool shown) {
 }
 
 void UseTarget::use() {
+  turnToEachOther();
+  pressed();
+}
+
+void UseTarget::turnToEachOther() {
   const Body* body = object().find<Body>();
   if (body && body->kind == Body::Kind::Dynamic) object().face(Game::Player_Pos);
   if (!playerIsVehicle()) Game::Player_obj->face(object().place());
-  pressed();
 }

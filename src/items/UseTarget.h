@@ -20,13 +20,15 @@ class UseTarget : public Component {
 
   virtual bool isForVehicles() const { return true; }
   virtual bool needsFacing() const { return true; }  // by a man on foot
+  virtual bool isFaced() const;                      // by such a man
+  virtual void use();                                // the use button was pressed for it
   void offerUse();                                   // once a frame, while the world runs
+  void turnToEachOther();
 
  private:
   bool isTarget() const;
   bool isUsable() const;
   void showMarker(bool shown);
-  void use();
 
   Ref<Object> visitor;  // the body that came within reach
   Ref<Object> Tip_Use_obj;

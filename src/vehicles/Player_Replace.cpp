@@ -20,8 +20,6 @@ void Player_Replace::fields(Fields& f) { f("Hit_Pos", Hit_Pos); }
 void Player_Replace::lateFrame() {
   if (ReTurn || Player_Chassis::Use_ID != After_ChassisID) rebuild();
   GetState();
-  // Tread marks are left in the area they were made in.
-  if (Tank_Track2 && Game::GC_ReTurn_on) Tank_Track2->eachBelow<Particles>([](Particles& marks) { marks.clear(); });
 }
 
 void Player_Replace::GetState() {

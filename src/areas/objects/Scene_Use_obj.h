@@ -1,6 +1,17 @@
 #pragma once
 
-#include "engine/engine.h"
+#include "items/UseTarget.h"
 
-// A switch.
-class Scene_Use_obj : public Component {};
+// A switch: every use turns it over. Whatever it works reads `on`, and may clear it.
+class Scene_Use_obj : public UseTarget {
+ public:
+  bool on = false;
+
+  void fields(Fields& f) override { f("on", on); }
+  void validate(Problems& problems) override;
+  void frame() override;
+
+ protected:
+  bool isFaced() const override;
+  void use() override;
+};

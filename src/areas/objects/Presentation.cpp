@@ -1,0 +1,192 @@
+// What makes an area look and sound right without touching the story.
+#include <map>
+
+#include "areas/objects/Fittings.h"
+#include "combat/Buff_EarthquakeUp.h"
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Pacing.h"
+#include "engine/draw/particles.h"
+#include "engine/sound.h"
+#include "hud/UI_fire.h"
+
+namespace {
+
+// The marks behind one track. They are wiped whenever their vehicle jumps, so that no line runs across the map.
+class Map_TankTrack : public Component {
+ public:
+  Ref<Object> User_obj;           // the vehicle; none: the unit that it is a part of
+  float TrailRenderer_time = 20;  // s that a mark stays
+
+  void fields(Fields& f) override {
+    f("User_obj", User_obj);
+    f("TrailRenderer_time", TrailRenderer_time);
+  }
+
+  void validate(Problems& problems) override { problems.require(object().find<Particles>(), "needs particles"); }
+  void enabled() override { ClearTimer = 3; }
+
+  void started() override {
+    if (TrailRenderer_time == 0) TrailRenderer_time = 20;
+    object().get<Particles>().life = {TrailRenderer_time, TrailRenderer_time};
+    if (const auto* unit = object().findAbove<RoleAttributes>(); unit && !User_obj) User_obj = unit->object();
+  }
+
+  // Late, so that it sees a jump before the marks are laid.
+  void lateFrame() override {
+    if (hasLeftTheArea() || (ClearTimer <= 0 && nearsTheEdge())) ClearTimer = 3;
+    if (User_obj && User_obj->find<Buff_EarthquakeUp>()) ClearTimer = std::max(ClearTimer, 0.5f);
+    NowScene_obj = Game::Scene_TagObj;
+
+    Particles& marks = object().get<Particles>();
+    const bool Clear_on = ClearTimer > 0;
+    marks.enable(!Clear_on);
+    if (Clear_on) {
+      marks.clear();
+      ClearTimer -= frameTime();
+    }
+    object().depth(80);
+  }
+
+ private:
+  Ref<Object> NowScene_obj;
+  float ClearTimer = 3;  // s until it leaves marks again
+
+  bool hasLeftTheArea() const {
+    return !Game::Scene_TagObj || NowScene_obj != Game::Scene_TagObj || Game::GC_ReTurn_on || object().place().x > 9999;
+  }
+
+  bool nearsTheEdge() const {
+    const Object& self = object();
+    const auto hit = castRay(self.place(), self.place() + self.up() * 2, {.ignore = User_obj.get()});
+    return hit && (hit->object->tag() == Tag::SceneEdge || hit->object->tag() == Tag::AirFall);
+  }
+};
+COMPONENT(Map_TankTrack);
+
+// A roof or a tree's crown that fades while the player is under it.
+class Scene_Top : public Component {
+ public:
+  std::vector<Ref<Sprite>> obj;
+
+  void fields(Fields& f) override { f("obj", obj); }
+
+  void validate(Problems& problems) override {
+    requireTrigger(problems, object());
+    problems.require(!obj.empty(), "obj needs at least one sprite to fade");
+  }
+
+  void contactBegin(const Contact& contact) override { contactStay(contact); }
+  void contactStay(const Contact& contact) override { on |= isPlayer(contact); }
+  void contactEnd(const Contact& contact) override { on &= !isPlayer(contact); }
+
+  void lateFrame() override {
+    if (Game::ActionStop || obj.empty()) return;
+    on_timer = moveToward(on_timer, on ? 0 : 1, frameTime());
+    obj[temp]->colour.a = on_timer;
+    temp = (temp + 1) % obj.size();
+  }
+
+ private:
+  bool on = false;
+  float on_timer = 1;    // its opacity
+  std::size_t temp = 0;  // one sprite a frame, however large the roof
+};
+COMPONENT(Scene_Top);
+
+// Its sound rests while the menu is open.
+class Scene_inUiColseSound : public Component {
+ public:
+  void frame() override {
+    if (auto* voice = object().find<Sound>()) voice->mute = UI_fire::UI_open;
+  }
+};
+COMPONENT(Scene_inUiColseSound);
+
+// A searchlight that creeps round after the player.
+class Map_tanzhaodeng : public Component {
+ public:
+  Ref<Object> Rot_obj;  // its head
+
+  void fields(Fields& f) override { f("Rot_obj", Rot_obj); }
+  void validate(Problems& problems) override { problems.require(bool(Rot_obj), "needs the head Rot_obj"); }
+  void started() override { Rot_obj->angle(float(randomInt(0, 360))); }
+
+  void step() override {
+    if (Game::ActionStop || !Game::Main_Camera_obj) return;
+    const float Rot_z = heading(object().place(), Game::Main_Camera_obj->place(), Rot_obj->angle());
+    Rot_obj->angle(turnToward(Rot_obj->angle(), Rot_z, 3 * frameTime()));
+  }
+};
+COMPONENT(Map_tanzhaodeng);
+
+// Wanders about inside a rectangle of the area.
+class Scene_RangeRandomMove : public Component {
+ public:
+  int X_min = 0, X_max = 0, Y_min = 0, Y_max = 0;
+  float Speed = 0;
+  bool NeedSeed = true;  // it rests while the player is far away
+  bool RollCsys = true;  // it begins anywhere in the rectangle
+
+  void fields(Fields& f) override {
+    f("X_min", X_min);
+    f("X_max", X_max);
+    f("Y_min", Y_min);
+    f("Y_max", Y_max);
+    f("Speed", Speed);
+    f("NeedSeed", NeedSeed);
+    f("RollCsys", RollCsys);
+  }
+
+  void validate(Problems& problems) override {
+    problems.require(X_min <= X_max && Y_min <= Y_max && (X_min < X_max || Y_min < Y_max),
+                     "needs a rectangle from X_min, Y_min to X_max, Y_max");
+  }
+
+  void started() override {
+    if (RollCsys) object().place({float(randomInt(X_min, X_max)), float(randomInt(Y_min, Y_max))});
+  }
+
+  void step() override {
+    if (Game::ActionStop) return;
+    Object& self = object();
+    if (NeedSeed && hasPassed(timer, 1)) SeeOut = distance(self.place(), Game::Player_Pos) > float(Game::SeeOut);
+    if (NeedSeed && SeeOut) return;
+
+    if (hasPassed(move_timer, 5)) {
+      move_timer = float(randomInt(0, 4));
+      tag_v3 = self.place() + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))};
+    }
+    Vec2 place = self.place();
+    if (distance(place, tag_v3) >= 1) {
+      self.face(tag_v3);
+      place += self.up() * (Speed * frameTime());
+    }
+    self.place({clamp(place.x, X_min, X_max), clamp(place.y, Y_min, Y_max)});
+  }
+
+ private:
+  float timer = 1;
+  bool SeeOut = true;
+  float move_timer = 5;
+  Vec2 tag_v3;  // its goal
+};
+COMPONENT(Scene_RangeRandomMove);
+
+// Markers: they say what an object is, and do nothing.
+class Scene_BuildDisplacement : public Component {};
+COMPONENT(Scene_BuildDisplacement);
+
+class Map_Town : public Component {};
+COMPONENT(Map_Town);
+
+class Map_TerrainProperties : public Component {
+ public:
+  int ID = 0;
+  std::map<Ref<Object>, int> Obj;
+
+  void fields(Fields& f) override { f("ID", ID); }
+};
+COMPONENT(Map_TerrainProperties);
+
+}  // namespace
