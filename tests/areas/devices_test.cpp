@@ -86,14 +86,14 @@ TEST(Devices, APricedBankStartsOnceAndSharesItsSwitches) {
   secure().setInt("Items_NuclearBattery", 5);
   play("press \"启动\"\nwait 0.3\nkey Escape\nwait 0.3\npress \"关闭\"\nwait 0.3\nexpect text \"光栅关闭\"");
   EXPECT_EQ(secure().getInt("Items_NuclearBattery"), 3);
-  EXPECT_FALSE(part("Beams/Bar").isActive() || twin.isSwitchedOn(1));
-  EXPECT_EQ(plain().getText("TestDoor_state"), "10000");
+  EXPECT_FALSE(part("Beams/Bar").isActive() || twin.isSwitchedOn(2));
+  EXPECT_EQ(plain().getText("TestDoor_state"), "01000");
 
   bank.CanSet = false;
   play("press \"开启\"\nuntil text \"无法更改\" within 1");
-  twin.setSwitch(1, true);
+  twin.setSwitch(2, true);
   runFrames(3);
-  EXPECT_TRUE(bank.isSwitchedOn(1));
+  EXPECT_TRUE(bank.isSwitchedOn(2));
   EXPECT_FALSE(part("Beams/Bar").isActive()) << "nothing moves without a check";
 }
 
