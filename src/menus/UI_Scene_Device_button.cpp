@@ -78,7 +78,8 @@ class UI_Scene_Device_button : public Component {
 
   static void start(Scene_Device& device) {
     if (device.On || !device.Is_on) return;
-    if (secure().getInt(device.NeedItems_Name) < device.NeedItems_Value) return UI_All::Tip(UI_All::Color_Red + "条件不足");
+    if (secure().getInt(device.NeedItems_Name) < device.NeedItems_Value)
+      return UI_All::Tip(UI_All::Color_Red + "条件不足");
     Game_Items::Get_Items(device.NeedItems_Name, -device.NeedItems_Value, true);
     device.On = true;
   }

@@ -73,7 +73,8 @@ void fill(Object& panel) {
     const Floor* floor = powered ? cabin.floor(number) : nullptr;
     const bool chosen = number == Lift::Lift_FNum;
     ui::Button& button = ui::button(panel, join("Floor", number));
-    button.text = floor ? (chosen || !Lift::Running ? UI_All::Color_White : "") + floor->caption : UI_All::Color_Grey + "--";
+    button.text =
+        floor ? (chosen || !Lift::Running ? UI_All::Color_White : "") + floor->caption : UI_All::Color_Grey + "--";
     button.usable = floor && !chosen && !Lift::Running;
     ui::show(button.object(), "icon_on", chosen);
   }

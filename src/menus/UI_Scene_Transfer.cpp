@@ -133,7 +133,8 @@ void UI_Scene_Transfer::started() {
 void UI_Scene_Transfer::lateFrame() {
   if (Num != kCountdown || !Game::Player_obj) return;
   const RoleAttributes* stats = statsOf(Game::Player_obj);
-  if (!StartTransfer_on || Game::InTown || Game::Dead || (stats && stats->IsImmuneCaught)) return stopCountdown();
+  const bool leaving = Game::InTown || UI_fire::ToNextScene_heidi_on || Game::Dead;
+  if (!StartTransfer_on || leaving || (stats && stats->IsImmuneCaught)) return stopCountdown();
 
   StartTransfer_timer += frameTime();
   Game::Player_obj->place(UseTransferV3);

@@ -66,14 +66,15 @@ TEST(Grabbing, TheLightIsCarriedAndTheFixedIsClungTo) {
   EXPECT_LT(distance(crate.place(), {5, 5}), 1.5f);
 }
 
-TEST(Grabbing, AnEnemyBreaksFreeOnlyInAFight) {
+TEST(Grabbing, OnlyAnEnemyBreaksFree) {
   startOnFoot();
-  Object& foe = spawn("{tag: Npc, body: {mass: 1}, collider: {circle: 0.3}, Scene_Catch_obj: {}, RoleAttributes: {Hp: 9}}",
-                      {0, 0.7f});
+  Object& foe = spawn(
+      "{tag: Apc, body: {mass: 1}, collider: {circle: 0.3}, Scene_Catch_obj: {}, RoleAttributes: {Hp: 9}}", {0, 0.7f});
   ASSERT_TRUE(runUntil([&] { return Game::IsScene_Catch_obj == foe; }, 3));
   Game::IsScene_Catch_on = true;
   EXPECT_FALSE(runUntil([] { return !Game::IsScene_Catch_on; }, 20));
-  EXPECT_TRUE(runUntil([] { return Game::IsFire = true, !Game::IsScene_Catch_on; }, 60));
+  foe.tag(Tag::Npc);
+  EXPECT_TRUE(runUntil([] { return !Game::IsScene_Catch_on; }, 60));
   EXPECT_FALSE(runUntil([] { return bool(Game::IsScene_Catch_obj); }, 0.9f));
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-class Objects : public testing::Test, protected Arena {
+class WorkingThings : public testing::Test, protected Arena {
  protected:
   void SetUp() override { movePlayer({0, -30}); }
 
@@ -24,14 +24,17 @@ class Objects : public testing::Test, protected Arena {
 
 }  // namespace
 
-TEST_F(Objects, ADoorOpensForThoseWhoMayPass) {
+TEST_F(WorkingThings, ADoorOpensForThoseWhoMayPass) {
   struct Case {
     const char *door, *visitor;
     bool key, fight, opens;
   };
-  for (const Case& c : {Case{"door", "Apc", false, false, true}, {"door", "Npc", false, false, false},
-                        {"door", "Npc", false, true, true}, {"door_locked", "Player", false, false, false},
-                        {"door_locked", "Player", true, false, true}, {"door_locked", "Apc", true, false, false},
+  for (const Case& c : {Case{"sliding_door", "Apc", false, false, true},
+                        {"sliding_door", "Npc", false, false, false},
+                        {"sliding_door", "Npc", false, true, true},
+                        {"door_locked", "Player", false, false, false},
+                        {"door_locked", "Player", true, false, true},
+                        {"door_locked", "Apc", true, false, false},
                         {"door_barred", "Player", true, false, false}}) {
     secure().setInt("Items_Key1", c.key);
     Game::IsFire = c.fight;
@@ -46,7 +49,7 @@ TEST_F(Objects, ADoorOpensForThoseWhoMayPass) {
   }
 }
 
-TEST_F(Objects, TheFirstAtADoorDecides) {
+TEST_F(WorkingThings, TheFirstAtADoorDecides) {
   plain().setInt("FeederTask_00011_Save", 1);
   Object &door = spawn("door_locked"), &ally = unit({0.6f, -1}, "Apc");
   runSeconds(0.2f);
@@ -62,7 +65,7 @@ TEST_F(Objects, TheFirstAtADoorDecides) {
   EXPECT_FALSE(door.at("Bar").isActive());
 }
 
-TEST_F(Objects, ABattleGateShutsForAFightAndReturnsSlowly) {
+TEST_F(WorkingThings, ABattleGateShutsForAFightAndReturnsSlowly) {
   Object &gate = spawn("battle_gate"), &foe = unit({4, 0});
   movePlayer({-4, 0});
   foe.get<RoleAttributes>().IsNeutral = true;
@@ -76,7 +79,7 @@ TEST_F(Objects, ABattleGateShutsForAFightAndReturnsSlowly) {
   EXPECT_NEAR(gate.at("Upper").place().y, 2, 0.1f);
 }
 
-TEST_F(Objects, ARailingTakesThePartyOutOfItsVehicles) {
+TEST_F(WorkingThings, ARailingTakesThePartyOutOfItsVehicles) {
   spawn("railing", Game::Player_Pos);
   runFrames(3);
   EXPECT_EQ(plain().getInt("Now_TankOrHuman"), 0);
@@ -85,15 +88,22 @@ TEST_F(Objects, ARailingTakesThePartyOutOfItsVehicles) {
   EXPECT_EQ(plain().getInt("Now_TankOrHuman"), 1);
 }
 
-TEST_F(Objects, AnAppearanceRunsItsCaseOnce) {
+TEST_F(WorkingThings, AnAppearanceRunsItsCaseOnce) {
   struct Case {
     int number, quest, stage;
     bool shows;
     int talk;
   };
-  for (const Case& c : {Case{0, 1, 5, true, 0}, {77, 1, 5, true, 0}, {2, 10, 1, false, 0}, {2, 10, 2, true, 100015},
-                        {4, 23, 8, true, 100094}, {20, 58, 1, true, 100311}, {20, 58, 2, true, 0},
-                        {21, 58, 4, false, 0}, {19, 58, 0, false, 0}, {14, 46, 2, true, 0}}) {
+  for (const Case& c : {Case{0, 1, 5, true, 0},
+                        {77, 1, 5, true, 0},
+                        {2, 10, 1, false, 0},
+                        {2, 10, 2, true, 100015},
+                        {4, 23, 8, true, 100094},
+                        {20, 58, 1, true, 100311},
+                        {20, 58, 2, true, 0},
+                        {21, 58, 4, false, 0},
+                        {19, 58, 0, false, 0},
+                        {14, 46, 2, true, 0}}) {
     const std::string key = join("FeederTask_", padded(c.quest, 5), "_Save");
     plain().setInt(key, c.stage);
     UI_NpcSay::NpcSay_Num = 0;
@@ -107,7 +117,7 @@ TEST_F(Objects, AnAppearanceRunsItsCaseOnce) {
   EXPECT_EQ(plain().getInt("FeederTask_00046_Save"), 3);
 }
 
-TEST_F(Objects, AnAppearanceWaitsOnlyAtItsStage) {
+TEST_F(WorkingThings, AnAppearanceWaitsOnlyAtItsStage) {
   auto& trigger = spawn("{Map_Apc_Open: {FeederTask_Save: Stage, Tag_TaskNum: 1, Delay_timer: 2}}").get<Map_Apc_Open>();
   for (const auto& [stage, seconds] : {std::pair{0, 5.f}, {1, 1.5f}, {2, 5.f}, {1, 0.4f}}) {
     plain().setInt("Stage", stage);
@@ -119,13 +129,13 @@ TEST_F(Objects, AnAppearanceWaitsOnlyAtItsStage) {
   EXPECT_TRUE(trigger.on);
 }
 
-TEST_F(Objects, ACallerSummonsTheDogs) {
+TEST_F(WorkingThings, ACallerSummonsTheDogs) {
   spawn("{Map_Apc_CallPet: {TagScripts_name: Apc_Dog}}", {3, 4});
   runSeconds(10.1f);
   EXPECT_EQ(Apc_Dog::ApcCallCome_v3, (Vec2{3, 4}));
 }
 
-TEST_F(Objects, AWalkerIsParkedThenWalksThenGoes) {
+TEST_F(WorkingThings, AWalkerIsParkedThenWalksThenGoes) {
   Object& scene = spawn(R"({children: {A: {place: [0, 3]}, B: {place: [3, 3]}, C: {place: [3, 0]}, Who: {Apc_NpcMove:
       {minTask_Num: 2, maxTask_Num: 3, Move_dian: [./A], FeederTask_Save: Walked, FeederTask_Save_Num: 4}}}})");
   Object& who = scene.at("Who");
@@ -139,7 +149,7 @@ TEST_F(Objects, AWalkerIsParkedThenWalksThenGoes) {
   EXPECT_EQ(plain().getInt("Walked"), 4);
 }
 
-TEST_F(Objects, ASluiceSendsASwimmerOneWay) {
+TEST_F(WorkingThings, ASluiceSendsASwimmerOneWay) {
   spawn("{extends: zone_water, collider: {box: [60, 20]}}");
   spawn(R"({children: {
       A: {extends: sluice, Scene_WaterTransport: {Other_obj: ./B, Outdian_obj: ./B/Exit, BodySize: 2}},
@@ -154,10 +164,11 @@ TEST_F(Objects, ASluiceSendsASwimmerOneWay) {
   EXPECT_FALSE(runUntil([&] { return small.place().x < 19 || large.place().x > 1; }, 4));
 }
 
-TEST_F(Objects, BeltsCarryAndRampsThrowOnlyWhatIsOnTheGround) {
+TEST_F(WorkingThings, BeltsCarryAndRampsThrowOnlyWhatIsOnTheGround) {
   spawn("conveyor");
   spawn("ramp", {10, 0});
-  Object &rider = unit({-0.5f, -2}), &flyer = unit({0.5f, -2}), &resting = unit({9.5f, 0}), &sliding = unit({10.5f, -1.5f});
+  Object &rider = unit({-0.5f, -2}), &flyer = unit({0.5f, -2}), &resting = unit({9.5f, 0}),
+         &sliding = unit({10.5f, -1.5f});
   flyer.get<RoleAttributes>().IsInSky = true;
   sliding.get<Body>().velocity = {0, 6};
   EXPECT_TRUE(runUntil([&] { return sliding.find<Buff_EarthquakeUp>(); }, 1));
@@ -168,7 +179,7 @@ TEST_F(Objects, BeltsCarryAndRampsThrowOnlyWhatIsOnTheGround) {
   EXPECT_EQ(resting.place(), (Vec2{9.5f, 0}));
 }
 
-TEST_F(Objects, LightningStrikesWhereItHasWarned) {
+TEST_F(WorkingThings, LightningStrikesWhereItHasWarned) {
   Object& field = spawn("{extends: lightning_field, Scene_Thunder: {ThunderEffect_obj: [./Bolt1]}}");
   runSeconds(4.5f);
   const Vec2 marked = field.at("danger_mark").place();
@@ -184,7 +195,7 @@ TEST_F(Objects, LightningStrikesWhereItHasWarned) {
   EXPECT_TRUE(watch(12).empty());
 }
 
-TEST_F(Objects, ACrusherWarnsStrikesAndReturns) {
+TEST_F(WorkingThings, ACrusherWarnsStrikesAndReturns) {
   Object& crusher = spawn("crusher", {}, 35);
   movePlayer(crusher.toWorld({0, 3.5f}));
   ASSERT_TRUE(runUntil([&] { return crusher.at("Warning").isActive(); }, 2));
@@ -195,7 +206,7 @@ TEST_F(Objects, ACrusherWarnsStrikesAndReturns) {
   EXPECT_FALSE(crusher.at("Arm/Teeth").isActive());
 }
 
-TEST_F(Objects, EveryHazardHurts) {
+TEST_F(WorkingThings, EveryHazardHurts) {
   for (const char* name : {"rockfall", "Scene_SandStorm", "Scene_Tornado"}) {
     player().Hp = kHealth;
     Object& hazard = spawn(name, Game::Player_Pos);
@@ -205,7 +216,7 @@ TEST_F(Objects, EveryHazardHurts) {
   }
 }
 
-TEST_F(Objects, APropFinishesBreakingAfterThePause) {
+TEST_F(WorkingThings, APropFinishesBreakingAfterThePause) {
   openBag();
   plain().setInt("Charges", 1);
   Object& scene = spawn(R"({children: {Hole: {}, Prop: {collider: {circle: 1}, Scene_CanHit_obj:
@@ -243,13 +254,15 @@ TEST(DefenceHatch, ReleasesNoMoreThanItsShareAndOnlyNearby) {
   EXPECT_EQ(released(), 2);
 }
 
-TEST_F(Objects, TheTideDecidesWhatIsThere) {
+TEST_F(WorkingThings, TheTideDecidesWhatIsThere) {
   struct Case {
     bool tide;
     const char *ship, *arrival, *left;
   };
   Game::TagScene_ID = "Bay";
-  for (const Case& c : {Case{true, "", "", "High"}, {false, "", "", "Low"}, {false, "Bay", "", "High"},
+  for (const Case& c : {Case{true, "", "", "High"},
+                        {false, "", "", "Low"},
+                        {false, "Bay", "", "High"},
                         {true, "Bay", "OutDian_Scene_RockSeasideB1F_To_UrSea1", "Low"}}) {
     Game::Seaside_on = c.tide;
     Game::TagOutDian_ID = c.arrival;
@@ -260,7 +273,7 @@ TEST_F(Objects, TheTideDecidesWhatIsThere) {
   }
 }
 
-TEST_F(Objects, ShelterAndCanopyFollowThePlayer) {
+TEST_F(WorkingThings, ShelterAndCanopyFollowThePlayer) {
   spawn("{extends: shelter, collider: {circle: 3}}");
   Object& canopy = spawn("canopy");
   runSeconds(1.1f);
@@ -291,7 +304,8 @@ TEST(TreadMarks, AreWipedWhenTheTankJumps) {
   startInYard();
   const auto marks = [] {
     int alive = 0;
-    Game::Player_obj->eachBelow<Particles>([&](Particles& some) { alive += some.art == "tk_tread_mark" ? some.alive() : 0; });
+    Game::Player_obj->eachBelow<Particles>(
+        [&](Particles& some) { alive += some.art == "tk_tread_mark" ? some.alive() : 0; });
     return alive;
   };
   play("stick 90 1\nwait 5");

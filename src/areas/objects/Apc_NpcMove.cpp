@@ -29,7 +29,8 @@ void Apc_NpcMove::fields(Fields& f) {
 void Apc_NpcMove::validate(Problems& problems) {
   problems.require(minTask_Num <= maxTask_Num, "minTask_Num lies beyond maxTask_Num");
   for (const Ref<Object>& point : Move_dian)
-    problems.require(point && point->findAbove<Apc_NpcMove>() != this, "a waypoint is missing, or moves with the walker");
+    problems.require(point && point->findAbove<Apc_NpcMove>() != this,
+                     "a waypoint is missing, or moves with the walker");
 }
 
 void Apc_NpcMove::started() {

@@ -139,7 +139,8 @@ void Scene_door_ByTagObj::fields(Fields& f) {
 
 void Scene_door_ByTagObj::validate(Problems& problems) {
   requireTrigger(problems, object());
-  problems.require(!on_TagName.empty() && !off_TagName.empty() && Speed > 0, "needs on_TagName, off_TagName and a Speed");
+  problems.require(!on_TagName.empty() && !off_TagName.empty() && Speed > 0,
+                   "needs on_TagName, off_TagName and a Speed");
 }
 
 void Scene_door_ByTagObj::started() { object().layer(Layer::Effect); }

@@ -19,7 +19,8 @@ inline void requireTrigger(Problems& problems, const Object& object) {
 inline void requireStates(Problems& problems, const char* field, const Ref<Animator>& animator,
                           std::initializer_list<const char*> states) {
   for (const char* state : states)
-    problems.require(animator && animator->has(state), join(field, " needs an animator with the state \"", state, "\""));
+    problems.require(animator && animator->has(state),
+                     join(field, " needs an animator with the state \"", state, "\""));
 }
 
 inline void showIfSet(const Ref<Object>& part, bool shown) {

@@ -65,7 +65,8 @@ class Scene_Telescopic : public Component {
   void validate(Problems& problems) override {
     problems.require(Telescopic_Obj && HitBox_obj, "needs the arm Telescopic_Obj and its HitBox_obj");
     problems.require(!Telescopic_Obj || Telescopic_Obj->localAngle() == 90, "the arm must stand at the angle 90");
-    problems.require(Telescopic_min < Telescopic_max && on_Speed > 0 && off_Speed > 0, "needs two stops and two speeds");
+    problems.require(Telescopic_min < Telescopic_max && on_Speed > 0 && off_Speed > 0,
+                     "needs two stops and two speeds");
   }
 
   void lateFrame() override {

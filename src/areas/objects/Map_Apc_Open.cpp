@@ -173,7 +173,8 @@ void Map_Apc_Open::lateFrame() {
 
   on = true;
   for (const Case& row : Case::numbered(Num))
-    if (std::ranges::all_of(row.needs, &Stage::holds) && (Apc_obj || row.figure != Case::Figure::Needed)) return run(row);
+    if (std::ranges::all_of(row.needs, &Stage::holds) && (Apc_obj || row.figure != Case::Figure::Needed))
+      return run(row);
 }
 
 void Map_Apc_Open::run(const Case& chosen) const {

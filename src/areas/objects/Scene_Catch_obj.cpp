@@ -11,7 +11,6 @@ COMPONENT(Scene_Catch_obj);
 
 namespace {
 
-// A vehicle that was left standing nearby grabs nothing.
 bool isPlayersReach(const Contact& contact) { return Game::Player_obj == contact.object && !contact.solid(); }
 
 }  // namespace

@@ -83,7 +83,9 @@ class Map_ByTagTimer_Destroy : public Component {
     f("IsGreaterThanZero", IsGreaterThanZero);
   }
 
-  void validate(Problems& problems) override { problems.require(!TagTimer_Name.empty(), "needs the key TagTimer_Name"); }
+  void validate(Problems& problems) override {
+    problems.require(!TagTimer_Name.empty(), "needs the key TagTimer_Name");
+  }
 
   void started() override {
     if ((plain().getInt(TagTimer_Name) > 0) == IsGreaterThanZero) removeAtOnce(object());
