@@ -167,16 +167,17 @@ TEST_F(WorkingThings, ASluiceSendsASwimmerOneWay) {
 TEST_F(WorkingThings, BeltsCarryAndRampsThrowOnlyWhatIsOnTheGround) {
   spawn("conveyor");
   spawn("ramp", {10, 0});
-  Object &rider = unit({-0.5f, -2}), &flyer = unit({0.5f, -2}), &resting = unit({9.5f, 0}),
+  spawn("{collider: {circle: 1, trigger: true}, Scene_Gliding_obj: {IsEarthquakeUp: true}}", {20, 0});
+  Object &rider = unit({-0.5f, -2}), &flyer = unit({0.5f, -2}), &resting = unit({20, 0}),
          &sliding = unit({10.5f, -1.5f});
   flyer.get<RoleAttributes>().IsInSky = true;
   sliding.get<Body>().velocity = {0, 6};
   EXPECT_TRUE(runUntil([&] { return sliding.find<Buff_EarthquakeUp>(); }, 1));
+  EXPECT_FALSE(resting.find<Buff_EarthquakeUp>());
   runSeconds(2);
   EXPECT_GT(rider.place().y, -0.7f);
   EXPECT_LT(rider.place().y, 1.5f);
   EXPECT_EQ(flyer.place().y, -2);
-  EXPECT_EQ(resting.place(), (Vec2{9.5f, 0}));
 }
 
 TEST_F(WorkingThings, LightningStrikesWhereItHasWarned) {
