@@ -175,3 +175,26 @@ TEST(Dreams, TheHidingPlaceCountsOnlyWithTheSister) {
   play("wait 0.5\nkey Space\nwait 0.2");
   EXPECT_TRUE(Game::InTown) << "he wakes";
 }
+
+TEST(Dreams, TheyEndOnTheClickAfterTheirLastLine) {
+  startInYard();
+  struct Talk {
+    int id, lines;
+    bool wakes;
+  };
+  for (const auto& [id, lines, wakes] :
+       {Talk{100046, 2, false}, {100048, 5, false}, {100047, 2, true}, {100102, 2, true}}) {
+    UI_NpcSay::Say(id);
+    for (int line = 0; line < lines; ++line) {
+      runSeconds(0.5f);
+      UI_All::AllClose();
+      runSeconds(0.3f);
+      ASSERT_TRUE(UI_NpcSay::NpcSay_on && !Game::InTown) << id;
+      play("key Space\nwait 0.1");
+    }
+    EXPECT_FALSE(UI_NpcSay::NpcSay_on) << id;
+    EXPECT_EQ(Game::InTown, wakes) << id;
+    runSeconds(5);
+  }
+  EXPECT_GE(secure().getInt("Items_MemoryFragments"), 5);
+}

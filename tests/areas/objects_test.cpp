@@ -3,6 +3,7 @@
 #include "areas/objects/Map_Apc_Open.h"
 #include "areas/objects/Scene_DefenseDevice_obj.h"
 #include "combat/Buff_EarthquakeUp.h"
+#include "core/ShakeCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
@@ -318,4 +319,43 @@ TEST(TreadMarks, AreWipedWhenTheTankJumps) {
   EXPECT_GT(marks(), 0);
   play("travel Scene_TestCellar OutDian_Test");
   EXPECT_EQ(marks(), 0);
+}
+
+TEST_F(WorkingThings, SceneryFollowsArrivalTimerAndNight) {
+  Game::TagOutDian_ID = "OutDian_Test";
+  plain().setInt("Running", 5);
+  Object& area = spawn(R"({children: {Guard: {}, Porter: {}, Crater: {extends: meteor_crater},
+      Here: {Map_Apc_Close: {TagOutDian_ID: OutDian_TestWorks, Obj: [./Porter]}},
+      There: {Map_Apc_Close: {TagOutDian_ID: OutDian_Test, Obj: [./Guard]}},
+      Heap: {Map_ByTagTimer_Destroy: {TagTimer_Name: Running}},
+      Kept: {Map_ByTagTimer_Destroy: {TagTimer_Name: Absent}},
+      Gone: {Map_ByTagTimer_Destroy: {TagTimer_Name: Absent, IsGreaterThanZero: false}}}})");
+  runFrames(2);
+  EXPECT_TRUE(!area.at("Guard").isActive() && area.at("Porter").isActive());
+  EXPECT_TRUE(!area.child("Heap") && area.child("Kept") && !area.child("Gone"));
+  for (const bool night : {true, false}) {
+    Game::InNight_on = night;
+    runSeconds(3.1f);
+    EXPECT_EQ(area.at("Crater/Glow").isActive(), night);
+  }
+}
+
+TEST(Warnings, AShutWaySaysSoOnceInSixSecondsAndTheGroundTrembles) {
+  startInYard();
+  play("at 20 23.5\nwait 0.5");
+  spawn("no_exit", {20, 20});
+  play(R"(at 20 20
+          until text "无法脱离" within 0.5
+          at 20 23.5
+          wait 4
+          at 20 20
+          wait 0.2
+          expect no text "无法脱离"
+          at 20 23.5
+          wait 2
+          at 20 20
+          until text "无法脱离" within 0.5)");
+  spawn("{extends: tremors, Map_autoZhendong: {Cd: 2, Roll: 1}}");
+  EXPECT_FALSE(runUntil([] { return ShakeCamera::Zhendong; }, 1.9f));
+  EXPECT_TRUE(runUntil([] { return ShakeCamera::Zhendong; }, 0.2f));
 }
