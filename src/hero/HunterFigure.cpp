@@ -18,6 +18,7 @@ void HunterFigure::fields(Fields& f) {
   f("Grips", Grips);
   f("FreeHands", FreeHands);
   f("Slung", Slung);
+  f("Aura", Aura);
 }
 
 // The arms that are not shown yet take his tints too.
@@ -53,6 +54,11 @@ void HunterFigure::restart(const std::string& state) {
 }
 
 void HunterFigure::flinch() { object().get<Animator>().restart("BeHit"); }
+
+void HunterFigure::glow(float strength) {
+  Aura->activate(strength > 0);
+  if (strength > 0) Aura->localScale(0.6f + strength);
+}
 
 void HunterFigure::pace(float speed) {
   Player_an->speed = speed;

@@ -13,11 +13,13 @@ class HunterFigure : public Component {
   Ref<Object> Grips;        // the pairs of arms, named after the families of animations
   Ref<Object> FreeHands;    // the pair for all that he does without his weapon,
   Ref<Sprite> Slung;        // which then hangs on his back
+  Ref<Object> Aura;
 
   void carry(int weapon, const std::string& family);
   void play(const std::string& state);     // safe to call every step
   void restart(const std::string& state);  // also when it is running
   void flinch();
+  void glow(float strength);  // 0 to 1: what he has gathered for a charged attack
   void pace(float speed);
 
   void fields(Fields& f) override;

@@ -7,6 +7,7 @@
 #include "engine/sound.h"
 #include "hero/HunterFigure.h"
 #include "items/Game_Items.h"
+#include "items/Human_Weapon_all.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player_Ship.h"
 
@@ -52,9 +53,18 @@ void Player_1::fields(Fields& f) {
   f("Flying_obj", Flying_obj);
   f("Default_Bullet_obj", Default_Bullet_obj);
   f("Hit_hitdian", Hit_hitdian);
+  f("Human_Weapon_obj", Human_Weapon_obj);
+  f("Skill_HitDian", Skill_HitDian);
+  f("Human_SecondaryWeapon_obj", Human_SecondaryWeapon_obj);
+  f("SW_Hit_hitdian", SW_Hit_hitdian);
 }
 
-void Player_1::created() { Default_Bullet_obj = ownTemplate(*Default_Bullet_obj, *this); }
+void Player_1::created() {
+  const auto takeOwn = [this](Ref<Object>& shot) { shot = ownTemplate(*shot, *this); };
+  takeOwn(Default_Bullet_obj);
+  for (auto& [weapon, blows] : Human_Weapon_obj) std::ranges::for_each(blows, takeOwn);
+  for (auto& [weapon, thrown] : Human_SecondaryWeapon_obj) takeOwn(thrown);
+}
 
 void Player_1::started() {
   IsRun = Firing = false;
@@ -63,7 +73,7 @@ void Player_1::started() {
   Human_SecondaryWeapon_Num = clamp(plain().getInt("Human_SecondaryWeapon_Num", 1), 1, kSecondaryWeapons);
   stats().Hp = plain().getInt("Human_Hp", kFull);
   stats().Mp = plain().getInt("Human_Mp", kFull);
-  ReTurn = true;
+  ReTurn = Human_Weapon_all::ReTurn = true;
   Skill_ReTurn();
   if (!isControlled()) park();
 }
@@ -121,7 +131,7 @@ void Player_1::lateFrame() {
     if (!Dead) upkeep();
   }
   recover();
-  figure().carry(Human_Weapon_Num, An_state);
+  followWeapons();
 }
 
 void Player_1::park() {
@@ -233,6 +243,7 @@ void Player_1::upkeep() {
   if (IsInstantaneousReaction_on) own.Canying_on = true;
   if (own.IsNeutral && (Hit_on || Skill_on || Skill_Hitting || Human_SecondaryWeapon_on || own.IsNeutral_Cancel))
     dropDisguise();
+  steady();
   InstantaneousReaction_speed = IsSkill_SpeedUp * (Game::InstantaneousReaction_Useing ? 5.f : 1.f);
   figure().pace(InstantaneousReaction_speed);
   if (own.Hp < 1) die();

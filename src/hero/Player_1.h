@@ -1,7 +1,8 @@
 #pragma once
 
-#include <array>
+#include <map>
 #include <string>
+#include <vector>
 
 #include "combat/Find_TagObj.h"
 #include "hero/Walker.h"
@@ -15,7 +16,11 @@ class Player_1 : public Walker {
  public:
   static constexpr int kTopLevel = 10, kPointsPerLevel = 3;
   static constexpr float kShotInterval = 0.15f;  // of his sidearm
-  static constexpr int kWeapons = 12, kSecondaryWeapons = 4;
+  // clang-format off
+  enum Weapon { kRocketLauncher = 1, kShotgun, kTankMissile, kFalcon, kLaser, kHammer, kSabre, kSword, kMachineGun,
+                kGloves, kRevolver, kBow, kWeapons = kBow };
+  // clang-format on
+  enum SecondaryWeapon { kHook = 1, kThruster, kFireGrenade, kMagneticGrenade, kSecondaryWeapons = kMagneticGrenade };
 
   static inline bool ReTurn = false;  // request: work out the stats again
   static inline int Hunter_Lv = 1;
@@ -109,6 +114,7 @@ class Player_1 : public Walker {
   void dodge();
   void dash(float speed);
   void jump();
+  void takeOff(float peak, float seconds, float referenceMass);
   void fireSidearm();
   void throwOrEscape();
   void animate();
@@ -117,9 +123,36 @@ class Player_1 : public Walker {
   int attackAt(float rate) const;
   Hit_Obj& arm(Object& carrier, int attack, bool toSky = false, int moreCrit = 0) const;
 
+  // Player_1_Skills.cpp
+  Object& blow(int variant) const;
+  Object& hitPoint() const;
+  void shoot(Object& shot, int attack, bool toSky, int strength, float speed, int moreCrit = 0);
+  void strike(const Object& armed);
+  void useWeapon();
+  void release();
+  void strikeAtOnce(bool aimed);
+  void First_Hit(bool on);
+  void launchMissile(int strength, float launchSpeed);
+  void slash(bool grows);
+  void punch(const Object& armed);
+  void looseArrow(Object& arrow);
+  void keepFiring();
+  void runCharged();
+  float chargedStun() const;
+  void leapAndSmash(float time);
+  void flurry(float time);
+  void endCharged();
+  void steady();
+  void followWeapons();
+  void useSecondaryWeapon();
+
   Ref<Object> Tip_map_player, Tip_map_wolf, Tip_PetSeeOut;
   Ref<Object> Flying_obj;  // the dust of a dodge
   Ref<Object> Default_Bullet_obj, Hit_hitdian;
+  std::map<int, std::vector<Ref<Object>>> Human_Weapon_obj;  // each weapon's shots or blows
+  std::map<std::string, Ref<Object>> Skill_HitDian;          // where they appear, by family of animations
+  std::map<int, Ref<Object>> Human_SecondaryWeapon_obj;
+  Ref<Object> SW_Hit_hitdian;
 
   float Human_MoveSpeed_value = 0;
   float BeHit_InOut_timer = 0;
@@ -135,4 +168,16 @@ class Player_1 : public Walker {
   float Jump_timer = 0;
   bool FirstHit = false;  // he has run long enough for a lunge
   float FirstHit_timer = 0;
+
+  std::pair<int, int> weaponsSeen;
+  int Weapon_Atk = 0;             // of the skill under way
+  int Weapon_HitNum = 0;          // strikes of the combo so far
+  bool Skill_Hitting_an = false;  // a weapon that keeps firing has begun
+  bool Skill_IsWait = false;      // a charged attack is under way
+  enum class Charged { Begins, Airborne } Skill_IsWait_state = Charged::Begins;
+  float Skill_IsWait_timer = 0;
+  float Skill_IsEnergyStorage_power_now = 0;  // the power that last steadied him
+  int Human_Weapon_obj_8_HitNum = 0;          // slashes left of the sword's flurry
+  float Human_Weapon_obj_9_cd = 0;            // toward the machine gun's next shot
+  Ref<Object> Human_Weapon_obj_5_Tag;         // the laser's beams
 };

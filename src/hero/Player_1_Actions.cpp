@@ -9,8 +9,12 @@
 #include "core/Pacing.h"
 #include "hero/HunterFigure.h"
 #include "hero/Player_1.h"
+#include "hero/ZB_Player_1_SecondaryWeapon_1.h"
+#include "items/Human_Weapon_all.h"
 
 namespace {
+
+using Hook = ZB_Player_1_SecondaryWeapon_1;
 
 constexpr float kActionSeconds = 0.3f;
 
@@ -23,9 +27,10 @@ bool isHighUp(const Object& unit) {
 
 void Player_1::Skill_ReTurn() {
   Running_Joystick = Hit_on = Skill_on = Skill_Hitting = Human_SecondaryWeapon_on = Flying = Jumping = false;
-  Skill_IsLoop_SpeedUp_value = Skill_IsEnergyStorage_power = 0;
-  IsSkill_SpeedUp = 1;
-  stats().SuperArmor_value = 0;
+  Skill_IsLoop_SpeedUp_value = 0;
+  endCharged();
+  if (const Ref<Object>& rope = Human_Weapon_all::Human_SecondaryWeapon_1; rope && Hook::WaitBack)
+    rope->get<Hook>().CallBack = true;
 }
 
 bool Player_1::isAirborne() const { return object().find<Buff_EarthquakeUp>(); }
@@ -67,9 +72,11 @@ void Player_1::faceTarget() {
 void Player_1::fight() {
   if (Hit_on && (Skill_on || Flying || Jumping || Human_SecondaryWeapon_on) && stats().SuperArmor_value < 1)
     stats().SuperArmor_value = 2;
+  useWeapon();
   if (Flying && !Firing) dodge();
   if (!isAirborne()) Fly_can = true;
   if (Jumping && !Firing) jump();
+  if (Human_SecondaryWeapon_on && !Firing && !Hook::WaitBack) useSecondaryWeapon();
   if (Firing || Flying || Jump_on) Hit_on = false;
   if (Hit_on) fireSidearm();
 }
@@ -80,7 +87,7 @@ void Player_1::dodge() {
     if (!std::exchange(Fly_can, false)) return;
     air->V3_lock_on = air->Rot_lock_on = false;
   }
-  figure().restart("Fly");
+  figure().restart("Fly-" + An_state);
   Firing = true;
   dash(10);
   Skill_ReTurn();
@@ -96,12 +103,17 @@ void Player_1::dash(float speed) {
 void Player_1::jump() {
   Jumping = false;
   if (isAirborne()) return;
-  auto& air = object().add<Buff_EarthquakeUp>();
-  air.Input(0, 0, false, false, false, 100);
-  air.IsJump = Jump_on = true;
+  takeOff(0, 0, 100);
+  Jump_on = true;
   figure().restart("Roll");
   straighten();
   Skill_ReTurn();
+}
+
+void Player_1::takeOff(float peak, float seconds, float referenceMass) {
+  auto& air = object().add<Buff_EarthquakeUp>();
+  air.Input(peak, seconds, false, false, false, referenceMass);
+  air.IsJump = true;
 }
 
 // Only his figure turns to the target: he shoots one way and walks another.
@@ -143,6 +155,7 @@ void Player_1::animate() {
   if (Game::IsScene_Catch_on) {
     figure().play(moves && !isHeldByCatcher() ? "CatchMove" : "Catch");
   } else if (!moves) {
+    if (Hook::WaitBack && !throughPet) return;
     figure().play(Game::Safe_on ? "Wait" : "Wait-" + An_state);
     FirstHit = false;
     FirstHit_timer = 0;
@@ -158,4 +171,5 @@ void Player_1::runActionClocks() {
   const float time = frameTime() * InstantaneousReaction_speed;
   if (Firing && hasPassed(Firing_timer, kActionSeconds, time)) Firing = false;
   if (Jump_on && hasPassed(Jump_timer, kActionSeconds, time)) Jump_on = false;
+  if (Weapon_HitNum != 0 && hasPassed(Weapon_HitNum_timer, 1, time)) Weapon_HitNum = 0;
 }

@@ -138,9 +138,8 @@ class UI_All : public Component {
 
   // The lenses of the hunter's fifth weapon.
   static inline bool Panel_HumanWeapon5_Set_on = false;
-  static inline bool Panel_HumanWeapon5_Set_ReTurn = false;                   // request: list the lenses again
-  static inline int Panel_HumanWeapon5_Set_tabNum = 0;                        // lens position, 1 to 5
-  static inline std::map<std::string, int> Panel_HumanWeapon5_Set_ItemsList;  // bag entries listed
+  static inline bool Panel_HumanWeapon5_Set_ReTurn = false;  // request: list the lenses again
+  static inline int Panel_HumanWeapon5_Set_tabNum = 0;       // lens position, 1 to 5
 
   // Paged notes and the general tip.
   static inline bool Panel_3Jqv_NoteTip_on = false;

@@ -2,6 +2,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "hero/Player_1.h"
+#include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 #include "hud/HudButton.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 
@@ -106,7 +107,8 @@ class UI_button_skill_human : public HudButton {
     const bool allowed = Num == Attack        ? Hero::Hit_can
                          : Num == WeaponSkill ? Hero::Weapon_can
                                               : Num != Secondary || Hero::SecondaryWeapon_can;
-    return allowed ? "" : "限制";
+    if (!allowed) return "限制";
+    return Num == Secondary && ZB_Player_1_SecondaryWeapon_1::WaitBack ? "回收" : "";
   }
 
   // The wounded are ready again sooner.

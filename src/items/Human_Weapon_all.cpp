@@ -1,24 +1,46 @@
 #include "items/Human_Weapon_all.h"
 
+#include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Game_EventTimer.h"
+#include "core/Game_ToScene.h"
 #include "hero/Player_1.h"
+#include "hero/ZB_Player_1_SecondaryWeapon_1.h"
+#include "hero/ZB_Player_1_Weapon_5.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Catalogue.h"
 #include "items/Finds.h"
+#include "items/Game_Items.h"
+#include "menus/UI_2Jqv.h"
+#include "party/Game_Team.h"
 
 COMPONENT(Human_Weapon_all);
 
 namespace {
 
 constexpr int kGoldForSecondCopy = 10000;
+const std::string kNotNow = "暂时无法使用";
+const std::string kWasEmpty = "-";
+
+std::string slotKey(int slot) { return join("HumanWeapon5_SetList_", slot); }
+// What the slot held before the try-out; empty while it is unchanged.
+std::string recordKey(int slot) { return slotKey(slot) + "_Temp"; }
+
+bool canFax() { return Game::Sectorise_Pos == Game::Null_V3 && !Game::InShip_on; }
+
+void refuseFax(const std::string& reason, const std::string& colour = "") {
+  if (!UI_fire::UI_open) return Game::note(reason);
+  UI_All::OpenOrClose_UI(UI_All::FixedPointFax, false);
+  UI_All::Tip(colour + reason);
+}
 
 // A lens that the player has set stays in its slot.
 void fillEmptyLensSlots() {
   int slot = 1;
   for (const char* lens : {"Items_LensAtkLv1", "Items_LensScatterLv1", "Items_LensSizeLv1", "Items_LensConsumeLv1",
                            "Items_LensBlueCrystal"}) {
-    const std::string key = join("HumanWeapon5_SetList_", slot++);
+    const std::string key = slotKey(slot++);
     if (plain().getText(key).empty()) plain().setText(key, lens);
   }
 }
@@ -46,12 +68,43 @@ const Catalogue& Human_Weapon_all::catalogue() {
 
 void Human_Weapon_all::started() {
   catalogue().update(false, fillEmptyLensSlots);
-  ReTurn = true;
+  ReTurn = HumanWeapon5_SetList_Temp = true;  // the program may have ended in the middle of a try-out
 }
 
 void Human_Weapon_all::lateFrame() {
-  if (!std::exchange(ReTurn, false)) return;
-  Player_1::An_state = plain().getText(join("Human_Weapon_", Player_1::Human_Weapon_Num, "_State"));
+  if (HumanWeapon5_SetList_Temp && !UI_All::Panel_HumanWeapon5_Set_on) putLensesBack();
+  if (std::exchange(ReTurn, false)) reload();
+  if (Game_EventTimer::Boss_Apostle9_Timer > 0 &&
+      plain().getText("Scene_FixedPointFax").starts_with("Scene_Apostle9_inRoom"))
+    Clear_FixedPointFax();
+}
+
+void Human_Weapon_all::reload() {
+  using Hero = Player_1;
+  Hero::Hit_on = Hero::Skill_on = Hero::Skill_Hitting = Hero::Skill_IsEnergyStorageing = false;
+  Hero::Skill_IsEnergyStorage_power = 0;
+  ZB_Player_1_SecondaryWeapon_1::WaitBack = false;
+  if (Game::User_Num != kHunter || Hero::Human_SecondaryWeapon_Num != Hero::kHook)
+    destroy(std::exchange(Human_SecondaryWeapon_1, nullptr));
+  else if (!Human_SecondaryWeapon_1 && Human_SecondaryWeapon_1_obj)
+    Human_SecondaryWeapon_1 = instantiate(*Human_SecondaryWeapon_1_obj, Game::Player_Pos);
+
+  const int weapon = Hero::Human_Weapon_Num;
+  Hero::Skill_IsAutoRot = weapon != Hero::kHammer && weapon != Hero::kSword;
+  Hero::Skill_IsLoop = weapon == Hero::kLaser || weapon == Hero::kMachineGun;
+  Hero::Skill_IsLoop_SpeedUp = weapon == Hero::kMachineGun;
+  Hero::Skill_IsEnergyStorage = weapon >= Hero::kHammer && weapon != Hero::kMachineGun;
+  Hero::Weapon_CanToSky = weapon == Hero::kFalcon || weapon == Hero::kBow;
+
+  Weapon5_SetReView();
+  const std::string main = join("Human_Weapon_", weapon);
+  Hero::An_state = plain().getText(main + "_State", "Pao");
+  Hero::Skill_AtkRate = plain().getFloat(main + "_AtkRate");
+  Hero::Skill_Mp = plain().getInt(main + "_Mp");
+  Hero::Skill_HitCD = plain().getFloat(main + "_HitCD");
+  const std::string secondary = join("Human_SecondaryWeapon_", Hero::Human_SecondaryWeapon_Num);
+  Hero::SW_AtkRate = plain().getFloat(secondary + "_AtkRate");
+  Hero::SecondaryWeapon_Mp = plain().getInt(secondary + "_Mp");
 }
 
 void Human_Weapon_all::GetWeapon(const std::string& ID) {
@@ -61,4 +114,97 @@ void Human_Weapon_all::GetWeapon(const std::string& ID) {
   UI_All::Tip("获得 " + plain().getText(ID + "_Name"));
 }
 
-void Human_Weapon_all::SetAndGoFixedPointFax() { Game::note("暂时无法使用"); }
+std::string Human_Weapon_all::lensIn(int slot) { return plain().getText(slotKey(slot)); }
+
+bool Human_Weapon_all::lensFits(const std::string& id, int slot) {
+  if (slot < 1 || slot > kLensSlots || plain().getInt(id + "_IsLens") != 1) return false;
+  return (plain().getText(id + "_LensType") == "源镜") == (slot == kLensSlots);
+}
+
+void Human_Weapon_all::Weapon5_Set(const std::string& Items_ID, int TabNum) {
+  if (!lensFits(Items_ID, TabNum)) return;
+  const std::string old = lensIn(TabNum);
+  if (plain().getText(recordKey(TabNum)).empty()) plain().setText(recordKey(TabNum), old.empty() ? kWasEmpty : old);
+  plain().setText(slotKey(TabNum), Items_ID);
+  Game_Items::Get_Items(Items_ID, -1, false);
+  Game_Items::Get_Items(old, 1, false);
+  HumanWeapon5_SetList_Temp = UI_All::Panel_HumanWeapon5_Set_ReTurn = true;
+  Weapon5_SetReView();
+}
+
+void Human_Weapon_all::keepLenses() {
+  for (int slot = 1; slot <= kLensSlots; ++slot)
+    if (plain().has(recordKey(slot))) plain().setText(recordKey(slot), "");
+  HumanWeapon5_SetList_Temp = false;
+  ReTurn = ZB_Player_1_Weapon_5::ReSet = true;
+}
+
+// A lens may have wandered from one slot to another, so the bag is settled by the sum.
+void Human_Weapon_all::putLensesBack() {
+  std::map<std::string, int> toBag;
+  for (int slot = 1; slot <= kLensSlots; ++slot) {
+    const std::string old = plain().getText(recordKey(slot));
+    if (old.empty()) continue;
+    ++toBag[lensIn(slot)];
+    --toBag[old];
+    plain().setText(slotKey(slot), old == kWasEmpty ? "" : old);
+  }
+  for (const auto& [lens, count] : toBag)
+    if (count != 0) Game_Items::Get_Items(lens, count, false);
+  keepLenses();
+}
+
+// A lens counts as often as the number of its slot.
+void Human_Weapon_all::Weapon5_SetReView() {
+  for (const char* grade : {"AtkLv", "ScatterLv", "SizeLv", "ConsumeLv"}) {
+    int sum = 0;
+    for (int slot = 1; slot < kLensSlots; ++slot) sum += slot * plain().getInt(join(lensIn(slot), "_Lens", grade));
+    plain().setInt(join("HumanWeapon5_", grade, "_value"), sum);
+  }
+  plain().setInt("HumanWeapon5_Color_value", plain().getInt(lensIn(kLensSlots) + "_LensColor"));
+  LensValues::stored().storeInCatalogue();
+}
+
+void Human_Weapon_all::SetFixedPointFax() {
+  const RoleAttributes* body = statsOf(Game::Player_obj);
+  if (!body) return;
+  if (!canFax() || Game::IsInDream_on || Game::TagScene_ID == "Scene_Start" || Game::TagScene_ID == "Scene_InTrain" ||
+      UI_All::SetDevice_on || body->IsInMobileStation)
+    return refuseFax(kNotNow);
+
+  plain().setText("FixedPointFax_mapName", UI_fire::Town_name);
+  plain().setText("Scene_FixedPointFax", Game::TagScene_ID);
+  plain().setFloat("FixedPointFax_Csys_x", Game::Player_obj->place().x);
+  plain().setFloat("FixedPointFax_Csys_y", Game::Player_obj->place().y);
+  if (!UI_fire::UI_open) Game::note("记录坐标");
+}
+
+void Human_Weapon_all::GoFixedPointFax() {
+  if (UI_fire::Human_Items_CD > 0) {
+    UI_fire::Say_error_on = true;
+    return refuseFax(join("使用间隔中..[ ", UI_fire::Human_Items_CD, " ]"), UI_All::Color_Red);
+  }
+  const std::string area = plain().getText("Scene_FixedPointFax");
+  if (Game::User_Num != kHunter || area.empty() || !canFax()) return refuseFax(kNotNow);
+
+  plain().setInt("Now_TankOrHuman", 1);
+  Game_Team::TankOffApc("AllDown");
+  Game::TrainStation_ID = Game::Transfer_ID = 0;
+  Game_ToScene::IsFixed = Game_ToScene::IsPointFax = true;
+  Game_ToScene::ToScene(area, "OutDian_FixedPointFax", kOnFootOnly, kArea);
+  Clear_FixedPointFax();
+  if (!UI_fire::UI_open) Game::note("前往记录坐标");
+  UI_fire::UI_open = UI_2Jqv::on = false;
+  UI_All::OpenOrClose_UI(UI_All::FixedPointFax, false);
+  UI_fire::Human_Items_CD = UI_fire::Human_Items_UseCD;
+}
+
+void Human_Weapon_all::SetAndGoFixedPointFax() {
+  if (Game::User_Num != kHunter) return Game::note(kNotNow);
+  plain().getText("Scene_FixedPointFax").empty() ? SetFixedPointFax() : GoFixedPointFax();
+}
+
+void Human_Weapon_all::Clear_FixedPointFax() {
+  plain().setText("FixedPointFax_mapName", "");
+  plain().setText("Scene_FixedPointFax", "");
+}

@@ -1,4 +1,4 @@
-// The pages of the hunter and of his dog. Both only read.
+// The pages of the hunter and of his dog.
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/ui/ui.h"
@@ -39,6 +39,7 @@ class UI_2Jqv_Human : public CharacterPage {
     write("Label_Hunter_moveSpeed", withDecimals(Player_1::Human_MoveSpeed, 2));
     write("Label_Hunter_kill", join(Player_1::Hunter_KillNum));
     write("Label_Hunter_power", Game_Hunter::Hunter_power_name);
+    ui::show(object(), "PointsLeft", Player_1::skillPoints() > 0);
     ui::part(object(), "Tip_GaE").localPlace({2.f * float(Game_Hunter::Hunter_GaE), 0});
   }
 };

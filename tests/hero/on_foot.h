@@ -16,3 +16,12 @@ inline void startOnFoot() {
   hunter().object().pose({}, 0);
   runSeconds(0.5f);
 }
+
+// With these weapons in hand, and rested.
+inline void arm(int weapon, int secondary = Player_1::kHook) {
+  Player_1::Human_Weapon_Num = weapon;
+  Player_1::Human_SecondaryWeapon_Num = secondary;
+  hunter().stats().Mp = hunter().Human_MpMax;
+  Game::Game_AllReTurn();
+  runFrames(3);
+}
