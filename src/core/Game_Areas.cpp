@@ -8,7 +8,7 @@
 #include "engine/ui/controls.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_2Jqv_Hotel.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "party/Game_Hunter.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "core/Game.h"
 #include "engine/platform.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_2Jqv_TankTrailer.h"
+#include "menus/counters/UI_2Jqv_TankTrailer.h"
 #include "party/Game_Team.h"
 
 COMPONENT(Game_EventTimer);

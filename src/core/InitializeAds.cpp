@@ -7,7 +7,7 @@
 #include "hud/UI_All.h"
 #include "hud/UI_button_ads.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_2Jqv_Hotel.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 
 COMPONENT(InitializeAds);
 COMPONENT(AdvertClip);

@@ -12,11 +12,11 @@
 #include "hud/UI_All.h"
 #include "hud/UI_button_slow.h"
 #include "menus/UI_2Jqv.h"
-#include "menus/UI_2Jqv_Hotel.h"
 #include "menus/UI_3Jqv_ItemsUse.h"
 #include "menus/UI_3Jqv_Mima.h"
 #include "menus/UI_3Jqv_ReName.h"
 #include "menus/UI_3Jqv_Repairkit.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 
 COMPONENT(UI_fire);
 

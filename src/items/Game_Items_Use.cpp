@@ -7,6 +7,7 @@
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
+#include "engine/draw/text.h"
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -16,9 +17,9 @@
 #include "items/Medicine.h"
 #include "items/Notices.h"
 #include "menus/UI_2Jqv.h"
-#include "menus/UI_2Jqv_Hotel.h"
 #include "menus/UI_3Jqv_ItemsUse.h"
 #include "menus/UI_3Jqv_Repairkit.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
@@ -135,7 +136,7 @@ void feedDog(Id id) {
   useUp(id);
   Game_Pet::Pet_Value_LikePower += 5;
   Game_Pet::ReTurn = true;
-  UI_All::Tip(join(used(id), '\n', Game_Pet::Pet_Name, "摇起了尾巴"));
+  UI_All::Tip(join(used(id), '\n', text::literal(Game_Pet::Pet_Name), "摇起了尾巴"));
   UI_fire::Say_Dog1_on = true;
 }
 

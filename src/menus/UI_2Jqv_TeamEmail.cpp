@@ -13,7 +13,7 @@ namespace {
 
 std::string& chosen = Game_TeamEmail::TagName;
 
-bool isContact(const std::string& id) { return !id.empty() && plain().getInt("Email_" + id) == 1; }
+constexpr auto isContact = Game_TeamEmail::isContact;
 bool isBlocked() { return plain().getInt("TeamEmail_Open") == 1; }
 
 class UI_2Jqv_TeamEmail_button : public Component {
@@ -64,7 +64,7 @@ class UI_2Jqv_TeamEmail_button : public Component {
 
   static void send(const std::string& message) {
     const char* obstacle = obstacleTo(message);
-    if (!obstacle) return Game_TeamEmail::SendMessage(chosen, 0, message);
+    if (!obstacle) return Game_TeamEmail::SendMessage(chosen, Game_TeamEmail::kSent, message);
     UI_All::Tip(obstacle);
     UI_fire::Say_error_on = true;
   }
@@ -121,6 +121,6 @@ void UI_2Jqv_TeamEmail::showMessages() {
     std::tie(label.text, label.align) = lines[i];
     label.font = label.align == Align::Centre ? 18 : 22;
   }
-  table.get<ui::ScrollView>().toBottom();
+  table.get<ui::ScrollView>().toTop();  // where the newest stands
   ui::show(object(), "NoMessages", lines.empty());
 }

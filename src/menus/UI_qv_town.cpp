@@ -11,8 +11,8 @@
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
 #include "menus/ItemCounters.h"
-#include "menus/UI_2Jqv_Hotel.h"
 #include "menus/VehicleView.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "vehicles/Player_Ship.h"
 
 COMPONENT(UI_qv_town);

@@ -5,15 +5,28 @@
 
 #include "engine/engine.h"
 
-// The hunter's mailbox. It has no contacts yet, so there is nobody to write to.
+// The hunter's mailbox: who is a contact, and the last messages to and from each, all in the plain store.
 class Game_TeamEmail : public Component {
  public:
+  static constexpr int kSent = 0, kReceived = 1;  // the directions of a message
+
   static inline bool ReTurn = true;   // request: reload the open contact's messages
   static inline std::string TagName;  // roster id of the contact open in the mailbox
 
-  // That contact's last messages; an empty one is none.
+  // That contact's last messages, the newest first; an empty one is none.
   static inline std::array<std::string, 10> List_Tip, List_timeTip;
-  static inline std::array<int, 10> SendOrGet{};  // 1 received, 0 written by the player
+  static inline std::array<int, 10> SendOrGet{};
 
-  static void SendMessage(const std::string& /*SendTagName*/, int /*SendOrGet*/, const std::string& /*Message*/) {}
+  // Adds a message to a contact's history. One that is received is announced.
+  static void SendMessage(const std::string& SendTagName, int SendOrGet, const std::string& Message);
+  // Makes this roster id a contact, who introduces himself. Nothing happens to one who is a contact already.
+  static void GetEmail(const std::string& Name);
+  // A notice from somebody who need not be a contact yet.
+  static void post(const std::string& sender, const std::string& message);
+  static bool isContact(const std::string& id);
+
+  void lateFrame() override;
+
+ private:
+  static void loadOpenContact();
 };

@@ -1,7 +1,7 @@
 // Gold, kills and the slow clocks: none of them needs a world.
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "menus/UI_2Jqv_TankTrailer.h"
+#include "menus/counters/UI_2Jqv_TankTrailer.h"
 #include "support/testing.h"
 #include "vehicles/Player_RentTank.h"
 

@@ -116,8 +116,8 @@ TEST_F(Pages, TheDogHasAPageOnceThereIsOne) {
 TEST_F(Pages, MailIsShownAsTypedAndNotSentWhileBlocked) {
   const std::string contact = "Shop";
   plain().setInt("Email_" + contact, 1);
-  Game_TeamEmail::List_Tip = {"欢迎", "[FF0000]你好"};
-  Game_TeamEmail::SendOrGet = {1, 0};
+  Game_TeamEmail::SendMessage(contact, Game_TeamEmail::kReceived, "欢迎");
+  Game_TeamEmail::SendMessage(contact, Game_TeamEmail::kSent, "[FF0000]你好");
   openPage(UI_2Jqv::kMail);
   EXPECT_EQ(Game_TeamEmail::TagName, contact);
   EXPECT_TRUE(shows("欢迎") && shows("[FF0000]你好"));
