@@ -82,6 +82,13 @@ void openFirstLevel(int page, int tab = 0) {
   UI_qv_town::Tag_Num = tab;
 }
 
+// Only the page takes this for the town: no area is loaded.
+void openCounterOf(const char* area, const char* arrival, int tab) {
+  Game::TagScene_ID = area;
+  Game::TagOutDian_ID = arrival;
+  openFirstLevel(1, tab);
+}
+
 void openMap(bool world) {
   plain().setInt("map_WorldMap_on", world);
   UI_2Jqv::open(UI_2Jqv::kMap);
@@ -121,10 +128,18 @@ void openSecondLevel() {
 const bool registered = [] {
   const std::pair<const char*, void (*)()> pages[] = {
       {"vehicle", [] { openFirstLevel(0); }},
-      {"closed_counter", [] { openFirstLevel(1, 0); }},
+      {"bounties", [] { openFirstLevel(1, 0); }},
       {"supply", [] { openFirstLevel(1, 1); }},
       {"repair", [] { openFirstLevel(1, 2); }},
       {"shop", [] { openFirstLevel(1, 4); }},
+      {"reform", [] { openFirstLevel(1, 3); }},
+      {"hotel", [] { openFirstLevel(1, 5); }},
+      {"towing", [] { openFirstLevel(1, 6); }},
+      {"weapons", [] { openCounterOf("Scene_Sun", "", 3); }},
+      {"chassis", [] { openCounterOf("Scene_Rock", "OutDian_Scene_Rock_To_Rock_Up", 7); }},
+      {"prizes", [] { openCounterOf("Scene_Aola", "", 2); }},
+      {"train", [] { openCounterOf("Scene_Train", "", 3); }},
+      {"fax", openSecondLevel<UI_2Jqv::kFax>},
       {"warehouse", openSecondLevel<UI_2Jqv::kWarehouse>},
       {"equipment", openSecondLevel<UI_2Jqv::kEquipment>},
       {"log", openSecondLevel<UI_2Jqv::kTaskList>},

@@ -2,6 +2,8 @@
 
 #include "engine/engine.h"
 
+inline const std::string kNoClock = "--:--:--";
+
 // A length of time: 1:02:05
 inline std::string clockText(int seconds, int hourDigits = 1) {
   seconds = std::max(seconds, 0);

@@ -105,12 +105,7 @@ void Game::ReShipPos_Save(int User_ShipID, Vec2 Pos) {
 
 void Game::ShipAutoBack(int ID) {
   if (!isShipID(ID)) return;
-  const Parking berth = Parking::ofShip(ID);
-  const Vec2 there{plain().getFloat(berth.key("Coordinates_X"), kNoCoordinates),
-                   plain().getFloat(berth.key("Coordinates_Y"), kNoCoordinates)};
-  const bool known = hasCoordinates() && there.x != kNoCoordinates && there.y != kNoCoordinates;
-  const float way = known ? distance(there, {Coordinates_X, Coordinates_Y}) : 0;
-  const int seconds = clamp(toInt((way / 3 + 3) * 10), AutoBack_Timer_Min, AutoBack_Timer_Max);
+  const int seconds = journeySeconds(Parking::ofShip(ID).distanceFromHere());
   Game_EventTimer::Ship_AutoBack_timer[ID] = seconds;
   plain().setInt(join("Ship", ID, "_AutoBack_timer"), seconds);
   plain().setInt(join("Ship", ID, "_AutoBack_on"), 1);

@@ -19,6 +19,7 @@
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_3Jqv_Tab_OffOn.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
+#include "menus/counters/UI_2Jqv_TankTrailer.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
@@ -240,10 +241,7 @@ void Game::handleDeath() {
   const Location town = Location::lastTown();
   town.store("Human");
   town.store("Tank");
-  // The running timer too: the refresh below stores it again.
-  Game_EventTimer::IsTankTrailer_timer = 0;
-  plain().setInt("IsTankTrailer_timer", 0);
-  plain().setInt("TankTrailer_OutDianID", 0);
+  UI_2Jqv_TankTrailer::clearOrder();
   plain().setText("save_Tank_mapName", "-");
   ReTurn = true;
 }

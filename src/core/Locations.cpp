@@ -24,6 +24,25 @@ void Location::store(std::string_view of) const {
   plain().setText(join("TagOutDian_ID_", of), arrival);
 }
 
+void KnownTown::fields(Fields& f) {
+  f.required("area", gate.area);
+  f.required("key", key);
+  f.required("name", name);
+  f.required("arrival", gate.arrival);
+  f("trailerSpot", trailerSpot);
+}
+
+const std::vector<KnownTown>& knownTowns() {
+  static const auto table = readTable<std::vector<KnownTown>>("tables/towns");
+  return table;
+}
+
+const KnownTown* knownTown(std::string_view area) {
+  for (const KnownTown& town : knownTowns())
+    if (town.gate.area == area) return &town;
+  return nullptr;
+}
+
 std::string_view locationNameOf(int body) {
   switch (body) {
     case kOwnTank: return "Tank";
@@ -43,6 +62,17 @@ Vec2 storedPlace(std::string_view prefix) {
 
 Vec2 Parking::place() const { return storedPlace(prefix); }
 std::string Parking::area() const { return plain().getText(key("mapID")); }
+
+float Parking::distanceFromHere() const {
+  const Vec2 there{plain().getFloat(key("Coordinates_X"), Game::kNoCoordinates),
+                   plain().getFloat(key("Coordinates_Y"), Game::kNoCoordinates)};
+  const bool known = Game::hasCoordinates() && there.x != Game::kNoCoordinates && there.y != Game::kNoCoordinates;
+  return known ? distance(there, {Game::Coordinates_X, Game::Coordinates_Y}) : 0;
+}
+
+int journeySeconds(float way) {
+  return clamp(toInt((way / 3 + 3) * 10), Game::AutoBack_Timer_Min, Game::AutoBack_Timer_Max);
+}
 
 void Parking::storePose(Vec2 place, float angle) const {
   plain().setFloat(key("x"), place.x);

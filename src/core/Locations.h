@@ -20,6 +20,17 @@ struct Location {
   bool exists() const;  // the data holds both
 };
 
+// A row of data/tables/towns.yaml.
+struct KnownTown {
+  Location gate;
+  std::string key, name;  // the protected key is 1 once a tank has been there
+  int trailerSpot = 0;
+
+  void fields(Fields& f);
+};
+const std::vector<KnownTown>& knownTowns();
+const KnownTown* knownTown(std::string_view area);  // none for any other area
+
 // "Tank", "Human", "Ship" or "RentTank"; empty for a body whose place is never stored.
 std::string_view locationNameOf(int body);
 
@@ -36,6 +47,7 @@ class Parking {
   std::string key(std::string_view property) const { return join(prefix, property); }
   Vec2 place() const;
   std::string area() const;
+  float distanceFromHere() const;  // on the world map; 0 when either end is unknown
 
   void storePose(Vec2 place, float angle) const;
   void storeArea(const std::string& id, const std::string& name) const;
@@ -45,6 +57,9 @@ class Parking {
  private:
   std::string prefix;
 };
+
+// How long a vehicle that is fetched takes for such a distance.
+int journeySeconds(float way);
 
 // The nearest place that is no farther than `reach` from the centre on either axis.
 inline Vec2 withinSquare(Vec2 place, Vec2 centre, float reach) {

@@ -16,25 +16,6 @@ namespace {
 
 constexpr float kMarkerDepth = -101;  // only the map's camera sees it
 
-struct Town {
-  std::string area, key, name;
-
-  void fields(Fields& f) {
-    f.required("area", area);
-    f.required("key", key);
-    f.required("name", name);
-  }
-};
-
-const std::vector<Town>& towns() {
-  static const auto table = readTable<std::vector<Town>>("tables/towns");
-  return table;
-}
-
-const DataCheck check("towns", [](Problems&) {
-  for (const Town& town : towns()) Arrival::expect({town.area});
-});
-
 void refuse(const std::string& why) {
   Game::note(why);
   UI_fire::Say_error_on = true;
@@ -154,8 +135,8 @@ void PlayerInTown::enterTown() {
   Game::TrainStation_ID = TrainStation_ID;
   Game::Transfer_ID = Transfer_ID;
 
-  const auto town = std::ranges::find(towns(), TagScene_ID, &Town::area);
-  if (Game::inTank() && town != towns().end() && secure().getInt(town->key) != 1) {
+  const KnownTown* town = knownTown(TagScene_ID);
+  if (Game::inTank() && town && secure().getInt(town->key) != 1) {
     secure().setInt(town->key, 1);
     GetTown(town->name);
   }

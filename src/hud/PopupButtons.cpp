@@ -86,17 +86,6 @@ class UI_3Jqv_Dps_button : public Component {
 };
 COMPONENT(UI_3Jqv_Dps_button);
 
-// A tab of the advert-points shop.
-class UI_3Jqv_ShopAds_button : public Component {
- public:
-  int TabNum = 0;
-
-  void fields(Fields& f) override { f("TabNum", TabNum); }
-  void pressed() override { UI_All::Panel_3Jqv_ShopAds_TabNum = TabNum; }
-  void lateFrame() override { object().get<ui::Button>().selected = UI_All::Panel_3Jqv_ShopAds_TabNum == TabNum; }
-};
-COMPONENT(UI_3Jqv_ShopAds_button);
-
 // On a button whose service the game does not offer yet.
 class NotOpenYet : public Component {
  public:

@@ -41,7 +41,7 @@ struct Cue {
   SoundGroup group = SoundGroup::Effect;
 };
 
-// Yes and no count as button sounds, because the menu mutes the effects.
+// Yes, no and the fanfare count as button sounds, because the menu mutes the effects.
 const Cue kCues[] = {
     {&UI_fire::Say_right_on, "Say_right", SoundGroup::Button},
     {&UI_fire::Say_error_on, "Say_error", SoundGroup::Button},
@@ -55,7 +55,7 @@ const Cue kCues[] = {
     {&UI_fire::Say_Long2_on, "Say_Long2"},
     {&UI_fire::Say_Defeat_on, "Say_Defeat"},
     {&UI_fire::Say_Chongdian1_on, "Say_Chongdian1"},
-    {&UI_fire::Say_inTeam_on, "Say_inTeam"},
+    {&UI_fire::Say_inTeam_on, "Say_inTeam", SoundGroup::Button},
     {&UI_fire::Say_Gay1_on, "Say_Gay1"},
     {&UI_fire::Say_Gay2_on, "Say_Gay2"},
     {&UI_fire::Say_CallPet_on, "Say_CallPet"},

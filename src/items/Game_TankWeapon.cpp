@@ -150,6 +150,7 @@ void Game_TankWeapon::giveOrDismantle(const std::string& WeaponID) {
 void Game_TankWeapon::TankWeapon_Buy(const std::string& WeaponID) {
   if (CheckTypeFull(parts::word(parts::kindOf(WeaponID)), true)) return;
   const int price = plain().getInt(WeaponID + "_Buy");
+  if (price < 1) return notice::refuse("无法购买");
   const int gold = secure().getInt("Gold");
   if (gold < price) return notice::lacksGold(std::int64_t(price) - gold);
   Game::GetGold(-price);

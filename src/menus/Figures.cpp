@@ -11,6 +11,15 @@ std::string artOfInstance(const std::string& instance) {
   return model.empty() ? "" : partArt(model);
 }
 
+std::string gradeArt(const std::string& model) {
+  return ui::artOr(join("Weapon_Slv", plain().getInt(model + "_Slv", 1)), "");
+}
+
+std::string inTwoLines(const std::string& tip) {
+  const std::size_t end = tip.find('\n');
+  return end == tip.npos ? tip : tip.substr(0, end + 1) + replaceAll(tip.substr(end + 1), "\n", "  ");
+}
+
 void showGauge(Object& label, int value, int most) {
   label.get<ui::Label>().text = join(value, "/", most);
   label.findBelow<ui::Bar>()->value = most > 0 ? clamp(float(value) / float(most), 0, 1) : 0;
@@ -20,4 +29,9 @@ void showPrice(Object& label, std::string text, bool isDue) {
   auto& price = label.get<ui::Label>();
   price.text = std::move(text);
   price.colour = Color::rgb(isDue ? 0xF0C060 : 0x8F8268);
+}
+
+void showCost(Object& label, std::int64_t gold) {
+  showPrice(label, gold > 0 ? inGold(gold) : "- 金币", gold > 0);
+  if (secure().getInt("Gold") < gold) label.get<ui::Label>().colour = kLackColour;
 }

@@ -1,11 +1,7 @@
 #pragma once
 // The two counters of the town page that sell items. A row opens the buy popup.
 
-#include <map>
-#include <string>
-#include <vector>
-
-#include "engine/engine.h"
+#include "menus/counters/Stock.h"
 
 class ItemCounter : public Component {
  public:
@@ -17,7 +13,7 @@ class ItemCounter : public Component {
   void fillOnce(bool& isFilled);
 
  private:
-  std::map<std::string, std::vector<std::string>> stock;  // by area; "elsewhere" for all that are not named
+  Stock<std::string> stock;
   Ref<Object> row;
 };
 

@@ -10,6 +10,7 @@
 #include "hud/UI_button_ads.h"
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
+#include "menus/UI_2Jqv.h"
 #include "menus/UI_3Jqv_Mima.h"
 #include "menus/VehicleView.h"
 #include "save/StoredSettings.h"
@@ -107,6 +108,8 @@ void follow(const std::string& tip, const char* address) {
   if (!openLink(address)) UI_All::Tip(Grey + kNoAddress);
 }
 
+void joinGroup() { follow("官方玩家交流群:" + setting<std::string>("communityGroup"), "communityGroupAddress"); }
+
 void nextScreenMode() {
   const int mode = plain().getInt(kScreenModeKey, kFirstScreenMode);
   plain().setInt(kScreenModeKey, mode >= 0 && mode <= 3 ? mode + 1 : 0);
@@ -133,7 +136,7 @@ void quit() {
 const std::map<int, void (*)()> kDeeds = {
     {4, [] { UI_All::OpenOrClose_UI(UI_All::SaveData, true); }},
     {7, [] { UI_All::OpenOrClose_UI(UI_All::Volume, true); }},
-    {12, [] { follow("官方玩家交流群:" + setting<std::string>("communityGroup"), "communityGroupAddress"); }},
+    {12, joinGroup},
     {22, [] { UI_button_ads::on = true; }},
     {24, nextScreenMode},
     {25, [] { UI_3Jqv_Mima::on = true; }},
@@ -205,5 +208,25 @@ class UI_2Jqv_AboutApp : public Component {
   }
 };
 COMPONENT(UI_2Jqv_AboutApp);
+
+const JoinPage noticePage(20, "公告", "Panel_Notice");
+
+// A button of the notice. Whichever it is, it closes the page.
+class UI_2Jqv_Notice : public Component {
+ public:
+  int Num = 0;
+
+  void fields(Fields& f) override { f("Num", Num); }
+
+  void pressed() override {
+    if (Num == 1) follow("攻略评论", "downloadSite");
+    if (Num == 3) follow("视频-开发日志", "videoChannel");
+    if (Num == 4) follow("短视频-开发日志", "shortVideoChannel");
+    if (Num == 5) joinGroup();
+    UI_2Jqv::on = false;
+    Game::Game_AllReTurn();
+  }
+};
+COMPONENT(UI_2Jqv_Notice);
 
 }  // namespace

@@ -43,6 +43,7 @@ class Game_Team : public Component {
   static void TankOffApc(const std::string& /*Name*/) {}
   static void TankOffApcInFire(const std::string& /*Name*/, Vec2 /*Pos*/) {}
   static void GetTankSize() {}
+  static void TeamHpUp(float /*RateValue*/) {}
   static void Feel(const std::string& /*Name*/, int /*Value*/) {}
 
   // Hides the names of those the player has not met.

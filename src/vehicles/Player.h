@@ -59,6 +59,8 @@ class Player : public Vehicle {
 
   // The own tank, or none before the world has found it.
   static Player* own();
+  // What the bonuses of the mounted parts make of this attack of a weapon model.
+  static int withBonuses(const std::string& model, float attack);
 
   // The storage keys of the mounted parts, and their grades.
   PerSlot<std::string> WeaponList;

@@ -197,11 +197,14 @@ void Player::rebuild() {
 
 int Player::attackWithBonuses(int slot) const {
   const int base = Fire_Weapon_atkValue[slot];
-  if (base < 1) return 0;
+  return base < 1 ? 0 : withBonuses(Id_Weapon[slot], float(base));
+}
+
+int Player::withBonuses(const std::string& model, float attack) {
   const auto with = [&](float rate, int points) {
-    return toInt((AtkRateUp_all + 1 + rate) * float(points + base + AtkUp_all));
+    return toInt((AtkRateUp_all + 1 + rate) * (attack + float(AtkUp_all) + float(points)));
   };
-  switch (parts::kindOf(Id_Weapon[slot])) {
+  switch (parts::kindOf(model)) {
     case parts::Kind::Zhupao: return with(AtkRateUpZhupao_all, AtkUpZhupao_all);
     case parts::Kind::Fupao: return with(AtkRateUpFupao_all, AtkUpFupao_all);
     default: return with(AtkRateUpSe_all, AtkUpSe_all);

@@ -96,8 +96,12 @@ void Vehicle::readChassisModel(int useLevel) {
   Weight_Chassis = row.scaled("_Weight_Value");
   Chassis_TankType = row.text("_TankType", "-");
   HpMax_ChassisValue = row.whole("_HpMax_Value");
-  const int fifth = HpMax_ChassisValue / 5, tenth = HpMax_ChassisValue / 10;
-  HpMax_Chassis = HpMax_ChassisValue + Lv_Chassis * fifth + useLevel * (fifth + tenth * (Lv_Chassis + 1));
+  HpMax_Chassis = chassisHealth(HpMax_ChassisValue, Lv_Chassis, useLevel);
+}
+
+int Vehicle::chassisHealth(int ofModel, int reformLevel, int useLevel) {
+  const int fifth = ofModel / 5, tenth = ofModel / 10;
+  return ofModel + reformLevel * fifth + useLevel * (fifth + tenth * (reformLevel + 1));
 }
 
 void Vehicle::labelMounts(const std::string& mounts) {

@@ -112,6 +112,7 @@ class Vehicle : public Component {
   bool isDriven() const;   // it is the body the player controls
   bool isDriving() const;  // and a tap, the stick or the keys move it
   int partsWeight() const;
+  static int chassisHealth(int ofModel, int reformLevel, int useLevel);
 
   // Takes Value from the durability of "Weapon_0" to "Weapon_2", "Cpu" or "Power"; the empty text picks by chance.
   void DamageOn(int Value, const std::string& TagID);

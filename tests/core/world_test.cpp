@@ -92,13 +92,13 @@ TEST(Death, LeadsThroughTheCellarBackToTheLastTown) {
   startInYard();
   plain().setText("TagScene_ID_Now", "Scene_TestCellar");
   plain().setText("TagOutDian_ID_Now", "OutDian_Test");
-  Game_EventTimer::IsTankTrailer_timer = 300;
+  plain().setInt("IsTankTrailer_timerMax", Game_EventTimer::IsTankTrailer_timer = 300);
   auto& stats = Game::Player_obj->get<RoleAttributes>();
   stats.Sp = stats.Hp = 0;
   runSeconds(3);
   EXPECT_EQ(plain().getInt("Dead_save"), 1);
   EXPECT_EQ(secure().getInt("GameOver_save"), 1);
-  EXPECT_EQ(plain().getInt("IsTankTrailer_timer"), 0);
+  EXPECT_EQ(plain().getInt("IsTankTrailer_timer") + plain().getInt("IsTankTrailer_timerMax"), 0);
   EXPECT_EQ(music().clip, "BGM_Dead");
 
   ASSERT_TRUE(runUntil([] { return sceneName() == "relift"; }, 20));

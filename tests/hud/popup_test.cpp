@@ -153,8 +153,8 @@ TEST_F(Popups, TheAdvertShopHasTwoTabsAndTheClerkARowForEachOffer) {
   secure().setInt("Ad_videoScore", 42);
   open(UI_All::ShopAds);
   press("装备");
-  EXPECT_TRUE(shows("|42|装备奖品"));
-  EXPECT_FALSE(shows("道具奖品"));
+  EXPECT_TRUE(shows("|42|") && shows("600 积分"));
+  EXPECT_FALSE(shows("90 积分"));
   strike("Escape");
 
   UI_All::ShopMan_RentID = {3, 0, 7};

@@ -1,6 +1,5 @@
 #include "menus/UI_3Jqv_Repairkit.h"
-#include "menus/UI_qv_town.h"
-#include "menus/menu_test.h"
+#include "menus/town.h"
 
 namespace {
 
@@ -8,15 +7,6 @@ class Town : public MenuTest {
  protected:
   static Object& page() { return *widgetNamed("Label_town_name").parent(); }
 
-  static void arrive(const std::string& area, const std::string& arrival = "OutDian_Any") {
-    Game::InTown = true;  // as a gate leaves it: the area is loaded when the page closes
-    Game::TagScene_ID = area;
-    Game::TagOutDian_ID = arrival;
-    UI_fire::UI_open = UI_fire::ReTurn = UI_qv_town::Refresh = true;
-    UI_fire::UI_Num = 1;
-    UI_qv_town::Tag_Num = 0;
-    runSeconds(0.3f);
-  }
   static void visit(const std::string& counter, int withGold) {
     secure().setInt("Gold", withGold);
     arrive("Scene_Lado");
@@ -59,11 +49,11 @@ TEST_F(Town, EachTabShowsOneClerkAndOneCounter) {
   arrive("Scene_Lado");
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"战车补给店", "罗德拉", "Panel_TankSupply"},
-      {"战车改造店", "哈德卡", "Shutter"},
+      {"战车改造店", "哈德卡", "Panel_TankReform"},
       {"战车修理店", "斯达克", "Panel_TankRepair"},
       {"战车道具店", "塔塔", "Panel_TankItems"},
-      {"旅馆", "阿芝莎", "Shutter"},
-      {"拖车屋", "巴顿", "Shutter"},
+      {"旅馆", "阿芝莎", "Panel_Hotel"},
+      {"拖车屋", "巴顿", "Panel_TankTrailer"},
   };
   for (const auto& [tab, clerk, counter] : cases) {
     press(tab);

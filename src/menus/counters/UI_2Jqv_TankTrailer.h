@@ -2,8 +2,23 @@
 
 #include "engine/engine.h"
 
-// The towing service.
+// The towing service fetches the own tank to the town in which it was ordered. An order lives in the plain store: it
+// travels while its timer runs, then waits until the player comes to that town without the tank.
 class UI_2Jqv_TankTrailer : public Component {
  public:
-  static inline bool TankTrailer_Over = false;  // the towed vehicle has arrived
+  static inline bool TankTrailer_Over = false;  // the towed tank has arrived; the event timers raise it
+
+  // Forgets the order, whatever has become of it.
+  static void clearOrder();
+
+  void lateFrame() override;
+
+ private:
+  bool TankTrailer_an = false;  // the truck is pulling the tank in
+  float TankTrailer_an_timer = 0;
+  Ref<Object> Npc_obj;  // the truck
+
+  void deliver();
+  void pullIn();
+  void unhook();
 };
