@@ -39,9 +39,7 @@ void ItemCounter::fields(Fields& f) {
   f("row", row);
 }
 
-void ItemCounter::validate(Problems& problems) {
-  stock.check(problems, Game_Items::isItem);
-}
+void ItemCounter::validate(Problems& problems) { stock.check(problems, Game_Items::isItem); }
 
 void ItemCounter::fillOnce(bool& isFilled) {
   if (std::exchange(isFilled, true)) return;

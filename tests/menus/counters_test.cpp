@@ -16,9 +16,7 @@ class Counters : public MenuTest {
     arrive(town, arrival);
     press(counter);
   }
-  static void getOut() {
-    play("key Tab\nuntil body Player_human within 2\nwait 0.5");
-  }
+  static void getOut() { play("key Tab\nuntil body Player_human within 2\nwait 0.5"); }
   static void hearClerkOut() { play("press \"自动\"\nuntil no text \"自动\" within 15"); }
   static void clickInRow(const char* list, int row) {
     ui::button(*widgetNamed(list).children()[row], "Buy").click();
@@ -69,7 +67,8 @@ TEST_F(Counters, VouchersAreTakenOnlyForAPrizeThatIsHandedOver) {
 }
 
 TEST_F(Counters, AdvertPointsBuyOnlyWhatFits) {
-  const std::tuple<int, int, int, int> cases[] = {{89, 0, 89, 0}, {90, 0, 0, 100}, {90, kMostCount - 99, 90, kMostCount - 99}};
+  const std::tuple<int, int, int, int> cases[] = {
+      {89, 0, 89, 0}, {90, 0, 0, 100}, {90, kMostCount - 99, 90, kMostCount - 99}};
   openPage(UI_2Jqv::kSettings);
   press("积分商店");
   for (const auto& [points, coins, pointsAfter, coinsAfter] : cases) {
@@ -99,7 +98,7 @@ TEST_F(Counters, AnAchievementIsTakenOnceAndWaitsForRoom) {
 
 TEST_F(Counters, ReformPricesGrowWithLevelAndGrade) {
   const std::tuple<const char*, int, int, int, int> cases[] = {
-      {"Zhupao1", 1, 0, 2000, 4}, {"Zhupao1", 1, 9, 164000, 58}, {"Zhupao1", 2, 1, 5333, 12},
+      {"Zhupao1", 1, 0, 2000, 4}, {"Zhupao1", 1, 9, 164000, 58},  {"Zhupao1", 2, 1, 5333, 12},
       {"Power1", 2, 0, 2933, 6},  {"Chassis1", 1, 6, 170200, 40}, {"Fupao1", 1, 0, 1500, 4}};
   for (const auto& [model, grade, level, price, materials] : cases) {
     plain().setInt(join(model, "_Slv"), grade);
@@ -247,8 +246,11 @@ TEST_F(Counters, TheFaxForPeopleTakesNoTank) {
   hearClerkOut();
   press("传送");
   expectTip("战车");
-  Game::User_Num = kHunter;
-  runSeconds(0.3f);
+
+  arrive("Scene_TestYard", "OutDian_Test");
+  play("key Escape\nwait 5");
+  getOut();
+  visit("Scene_Vine", "人用传真机", 1000);
   press("传送");
   EXPECT_EQ(gold(), 0);
   play("until area Scene_Alpha_CoC2F within 10");
@@ -286,4 +288,16 @@ TEST_F(Counters, TowingCostsByDistanceAlsoWhenItIsRedirected) {
   press("转移回收");
   EXPECT_EQ(gold(), 0);
   EXPECT_EQ(plain().getInt("IsTankTrailer_timerMax"), 130);
+}
+
+TEST_F(Counters, ThePositioningFaxSendsOnlyToARecordedSpot) {
+  getOut();
+  play("at 12 -9\nwait 0.2");
+  UI_All::OpenOrClose_UI(UI_All::FixedPointFax, true);
+  runSeconds(0.3f);
+  EXPECT_FALSE(buttonNamed("Confirm").usable);
+  press("记录位置");
+  play("at -6 4\nwait 0.2");
+  press("传送");
+  play("until near 12 -9 0.5 within 3");
 }

@@ -37,9 +37,7 @@ class UI_2Jqv_TankWeapon : public Component {
     f("Items_button_obj", Items_button_obj);
   }
 
-  void validate(Problems& problems) override {
-    stock.check(problems, isWare);
-  }
+  void validate(Problems& problems) override { stock.check(problems, isWare); }
 
   void enabled() override {
     const std::vector<std::string>& models = stock.here();

@@ -37,7 +37,7 @@ class UI_2Jqv_TankReform : public Component {
 
 class UI_2Jqv_TankReformChassis : public Component {
  public:
-  static inline bool CanReform = false;          // the mounted model can be refitted
+  static inline bool CanReform = false;            // the mounted model can be refitted
   static inline std::array<int, 3> ChassisType{};  // what each hole is: a digit of the mount code
   static inline std::array<int, 3> SetType{};      // what it is to become
 

@@ -28,8 +28,9 @@ void showWare(Object& row, const std::string& id, const std::string& price) {
   ui::image(row, "icon").art = isItem(id) ? itemArt(id) : partArt(id);
   ui::write(row, "label_name", nameOfWare(id));
   ui::write(row, "label_jiage", price);
-  ui::write(row, "label_tip",
-            isItem(id) ? replaceAll(plain().getText(id + "_tip"), "\n", " ") : inTwoLines(plain().getText(id + "_Tip")));
+  ui::write(
+      row, "label_tip",
+      isItem(id) ? replaceAll(plain().getText(id + "_tip"), "\n", " ") : inTwoLines(plain().getText(id + "_Tip")));
   ui::widget<UI_3Jqv_ViewTip_button>(row, "ViewTip_obj").Input(id, isItem(id) ? "Items" : kindWord(id));
   if (Object* badge = row.child("Grade")) badge->get<ui::Image>().art = isItem(id) ? "" : gradeArt(id);
 }

@@ -50,7 +50,8 @@ const DataCheck check("bounties", [](Problems& problems) {
   }
 });
 
-const Bounty& chosen() { return *std::ranges::find(bounties(), UI_2Jqv_Hunter::Wanted_Id, &Bounty::id); }
+const Bounty& bountyOn(const std::string& id) { return *std::ranges::find(bounties(), id, &Bounty::id); }
+const Bounty& chosen() { return bountyOn(UI_2Jqv_Hunter::Wanted_Id); }
 
 std::string bestTime(float seconds) {
   return seconds <= 0 ? "瞬间击杀" : seconds < kNoRecord ? clockText(toInt(seconds), 2) : kNoClock;
@@ -64,7 +65,8 @@ void claim(const Bounty& boss) {
   if (secure().getInt("Gold") > kMostCount - gold) return notice::refuse("金币已经拿不下了");
 
   UI_fire::Say_inTeam_on = true;
-  UI_All::Tip(join("感谢 ", text::literal(Game::Player_Name), shared ? "和巴特莱" : "", " 为世界作出的贡献\n获得 ", gold, "金币"));
+  UI_All::Tip(join("感谢 ", text::literal(Game::Player_Name), shared ? "和巴特莱" : "", " 为世界作出的贡献\n获得 ",
+                   gold, "金币"));
   Game::GetGold(gold);
   plain().setInt(boss.key("WantedSave"), 1);
   if (shared) plain().setInt(quest, kQuestDone);
@@ -89,7 +91,7 @@ COMPONENT(UI_2Jqv_Hunter_button);
 }  // namespace
 
 // The board is pinned up once: those at large first, then those crossed out.
-void UI_2Jqv_Hunter::started() {
+void UI_2Jqv_Hunter::created() {
   std::vector<Bounty> posted = bounties();
   std::erase_if(posted, [](const Bounty& boss) {
     return boss.afterQuest != 0 && plain().getInt(FeederTask_all::sideKey(boss.afterQuest)) < kQuestDone;
@@ -109,7 +111,17 @@ void UI_2Jqv_Hunter::started() {
 }
 
 void UI_2Jqv_Hunter::lateFrame() {
-  if (!std::exchange(ReTurn, false)) return;
+  if (std::exchange(ReTurn, false)) refresh();
+}
+
+void UI_2Jqv_Hunter::refresh() {
+  int due = 0;
+  for (Object* entry : ui::part(object(), "Board").children()) {
+    const bool pays = bountyOn(entry->name).canBeClaimed();
+    ui::show(*entry, "Due", pays);
+    due += pays;
+  }
+  ui::write(object(), "Unclaimed", due > 0 ? join("可领奖 ", due) : "");
   showPoster(chosen());
   showRecords(chosen());
 }

@@ -64,8 +64,10 @@ Figure defence(int now, int next) { return {"防御力：", join(now), join(next
 
 std::vector<Figure> weaponFigures(const Vehicle& tank, const Part& part, int slot) {
   const bool own = Game::User_Num == kOwnTank;
-  const int attack = tank.Fire_Weapon_atkUse[slot], armour = tank.Def_Weapon[slot], shells = tank.BulletMax_Weapon[slot];
-  const int nextAttack = own ? Player::withBonuses(part.model, part.nextExactly("_Atk_Value")) : part.next("_Atk_Value");
+  const int attack = tank.Fire_Weapon_atkUse[slot], armour = tank.Def_Weapon[slot],
+            shells = tank.BulletMax_Weapon[slot];
+  const int nextAttack =
+      own ? Player::withBonuses(part.model, part.nextExactly("_Atk_Value")) : part.next("_Atk_Value");
   const int nextArmour = part.next("_Def_Value");
   return {{"攻击力：", unlessNone(attack, attack), unlessNone(attack, nextAttack)},
           {"防御力：", unlessNone(armour, armour), own ? join(nextArmour) : unlessNone(armour, nextArmour)},
@@ -74,14 +76,15 @@ std::vector<Figure> weaponFigures(const Vehicle& tank, const Part& part, int slo
 }
 
 std::vector<Figure> cpuFigures(const Vehicle& tank, const Part& part) {
-  return {{"瞄准速度：", rounded(tank.Rot_SpeedValue), join(Game_Hunter::Skill_TankRotSpeed + part.next("_RotSpeed_Value"))},
+  return {{"瞄准速度：", rounded(tank.Rot_SpeedValue),
+           join(Game_Hunter::Skill_TankRotSpeed + part.next("_RotSpeed_Value"))},
           defence(tank.Def_Cpu, part.next("_Def_Value")),
           weight(part, tank.Weight_Cpu)};
 }
 
 std::vector<Figure> engineFigures(const Vehicle& tank, const Part& part) {
-  const float speed =
-      plain().getFloat(part.model + "_MoveSpeed_Value") * levelFactor(part.level + 1) + Game_Hunter::Skill_TankMoveSpeed;
+  const float speed = plain().getFloat(part.model + "_MoveSpeed_Value") * levelFactor(part.level + 1) +
+                      Game_Hunter::Skill_TankMoveSpeed;
   const int load = Game::User_Num == kOwnTank ? scaleByLevel(part.base("_Max_Value"), part.level) : tank.Max_Power;
   return {{"移动速度：", rounded(tank.Move_SpeedValue * 100), rounded(speed * 100)},
           defence(tank.Def_Power, part.next("_Def_Value")),

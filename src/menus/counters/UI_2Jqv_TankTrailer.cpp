@@ -77,7 +77,9 @@ class TowingDesk : public Component {
     ui::write(object(), "label_TankMap", waits ? kWaiting : plain().getText(kWhereabouts, "-"));
     ui::write(object(), "label_NowMap", UI_fire::Town_name);
     ui::write(object(), "label_TrailerTimer",
-              isTravelling() ? clockText(secondsLeft, 2) : quotes ? clockText(quote.TankTrailer_Timer, 2) : kNoClock);
+              isTravelling() ? clockText(secondsLeft, 2)
+              : quotes       ? clockText(quote.TankTrailer_Timer, 2)
+                             : kNoClock);
     if (quotes)
       showCost(ui::part(object(), "label_Price"), quote.Price);
     else
@@ -86,14 +88,15 @@ class TowingDesk : public Component {
     if (isTravelling())
       showProgress(1 - clamp(float(secondsLeft) / float(std::max(fullSeconds(), 1)), 0, 1), "你的战车正在回来的路上");
     else if (waits)
-      showProgress(1, join(UI_All::Color_White, "你的战车已经抵达 ", UI_All::Color_Yellowish, "[", orderingTown(), "]"));
+      showProgress(1,
+                   join(UI_All::Color_White, "你的战车已经抵达 ", UI_All::Color_Yellowish, "[", orderingTown(), "]"));
     else
       showProgress(0, "欢迎使用拖车服务");
 
     auto& button = ui::button(object(), "Order");
     button.usable = canOrder() && quote.isAffordable();
-    button.text = isTravelling() ? kOnTheRoad
-                  : waits        ? (canOrder() ? "转移回收" : "回收完毕")
+    button.text = isTravelling()  ? kOnTheRoad
+                  : waits         ? (canOrder() ? "转移回收" : "回收完毕")
                   : button.usable ? "开始回收"
                                   : "无法回收";
   }
@@ -172,11 +175,16 @@ void UI_2Jqv_TankTrailer::pullIn() {
   Object& tank = *Game::Player_tank_obj_Tag;
   tank.place(tank.place() + Vec2{0, kPullSpeed * frameTime()});
   tank.get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
+  tank.get<RoleAttributes>().Debuff_TankNoDown_on = true;
   Game::ReTankPos_Save(tank.place());
 }
 
 void UI_2Jqv_TankTrailer::unhook() {
   TankTrailer_an = false;
+  // A parked tank's stats rest, so nothing else would end the ban on boarding it.
+  RoleAttributes& tank = Player::own()->stats();
+  tank.Debuff_TankNoDown_timer = 0;
+  tank.Debuff_TankNoDown_on = false;
   UI_fire::Say_closedoor_on = true;
   if (Npc_obj) notice::floatAt("记得好评哦！", Npc_obj->place());
   destroy(Npc_obj);
