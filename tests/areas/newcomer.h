@@ -1,0 +1,184 @@
+#pragma once
+// A player who has only the stick, the keys and the buttons. He keeps to the way, shoots whatever comes at him,
+// and reads every line.
+#include <algorithm>
+
+#include "combat/RoleAttributes.h"
+#include "core/yard.h"
+#include "dialogue/FeederTask_all.h"
+#include "dialogue/UI_NpcSay.h"
+#include "enemies/Enemy.h"
+#include "engine/input.h"
+#include "vehicles/Player.h"
+
+class Newcomer {
+ public:
+  using Way = std::vector<Vec2>;
+
+  float seconds = 0;       // played so far
+  float firstEnemyAt = 0;  // when the first came into view
+  float longestLull = 0;   // with nothing in view to fight, open or read
+  Vec2 lullEndedAt;
+  int mostAnts = 0;        // at the tank at one time
+  bool standsStill = false;  // even for the war dog
+  bool holdsFire = false;    // of the main gun and the missiles
+  std::string answer;        // to any question
+
+  static int stage() { return plain().getInt(FeederTask_all::MainKey); }
+  static Player& tank() { return Game::Player_obj->get<Player>(); }
+  static RoleAttributes& stats() { return Game::Player_obj->get<RoleAttributes>(); }
+
+  void wait(float time) {
+    for (const float end = seconds + time; seconds < end;) tick();
+  }
+
+  // Along these points, until the last is reached, a gate takes him, or the quest has come to that stage.
+  void drive(const Way& way, int toStage = 99) {
+    for (const Vec2 goal : way)
+      for (const float since = seconds; distance(Game::Player_Pos, goal) > 0.6f; tick()) {
+        if (Game::InTown || stage() >= toStage) return input::feed::stick({});
+        if (Game::Dead || seconds > since + 180) throw std::runtime_error(report(Game::Dead ? "dead" : "stuck"));
+        if (!read() && !fight(goal)) input::feed::stick(normalized(goal - Game::Player_Pos));
+      }
+    input::feed::stick({});
+  }
+
+  // The way ends in a gate.
+  void travel(const Way& way, const std::string& area) {
+    drive(way);
+    arrive(area);
+  }
+
+  void arrive(const std::string& area) {
+    wait(1);
+    for (const float since = seconds; !standsIn(area); tick())
+      if (!read() && seconds > since + 30) throw std::runtime_error(report("not in " + area));
+  }
+
+  // The way ends in the town's gate; he fills every rack.
+  void shop(const Way& way) {
+    drive(way);
+    wait(3);
+    while (read()) {}
+    press("战车补给店");
+    wait(2);
+    press("全部补满");
+    wait(2);
+    while (UI_fire::UI_open) {
+      key("Escape");
+      wait(0.5f);
+    }
+    arrive("Scene_Lado");
+  }
+
+  // The chest or the person before him.
+  void use() {
+    wait(0.5f);
+    key("E");
+    wait(0.5f);
+    while (read()) {}
+  }
+
+  std::string report(const std::string& what) const {
+    return join(what, " after ", toInt(seconds), " s at stage ", stage(), ", at ", Game::Player_Pos.x, " ",
+                Game::Player_Pos.y, ", health ", stats().Hp, ", armour ", stats().Sp, ", shells ",
+                tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"));
+  }
+
+ private:
+  static constexpr int kMainGun = 0, kMachineGun = 1, kMissiles = 2;
+  static constexpr float kGlance = 0.1f, kSecondsALine = 2;
+
+  static bool isInView(Vec2 place) {
+    return std::abs(place.x - Game::Player_Pos.x) < 8.9f && std::abs(place.y - Game::Player_Pos.y) < 5;
+  }
+  static bool isWalledOff(const Object& unit) {
+    return castRay(Game::Player_Pos, unit.place(), {.layers = 1u << Layer::Scenery, .triggers = false}).has_value();
+  }
+  static std::vector<Object*> enemies() {
+    std::vector<Object*> found;
+    for (Object* unit : peekTagged(Tag::Npc))
+      if (unit->find<Enemy>() && unit->get<RoleAttributes>().Hp > 0) found.push_back(unit);
+    std::ranges::sort(found, {}, [](Object* unit) { return distance(unit->place(), Game::Player_Pos); });
+    return found;
+  }
+  static bool seesSomethingToUse() {
+    return std::ranges::any_of(overlapCircle(Game::Player_Pos, 10), [](Collider* near) {
+      const auto has = [&](const char* kind) { return near->object().find(*Type::named(kind)) != nullptr; };
+      return isInView(near->object().place()) && (has("Apc_NpcSay") || has("Items_Display_GetBox"));
+    });
+  }
+
+  void tick() {
+    runSeconds(kGlance);
+    seconds += kGlance;
+    int ants = 0;
+    bool enemyInView = false;
+    for (const Object* unit : enemies()) {
+      enemyInView |= isInView(unit->place());
+      ants += unit->name.starts_with("Npc_ant") && distance(unit->place(), Game::Player_Pos) < 4 && !isWalledOff(*unit);
+    }
+    mostAnts = std::max(mostAnts, ants);
+    if (enemyInView && firstEnemyAt == 0) firstEnemyAt = seconds;
+    lull = enemyInView || Game::ActionStop || Game::InTown || seesSomethingToUse() ? 0 : lull + kGlance;
+    if (lull > longestLull) longestLull = lull, lullEndedAt = Game::Player_Pos;
+  }
+
+  void key(const std::string& name) {
+    play("key " + name);
+    seconds += 2 * kStepTime;
+  }
+  void press(const std::string& button) { play("press \"" + button + "\""); }
+
+  bool read() {
+    if (!UI_NpcSay::NpcSay_on && !UI_All::Panel_3Jqv_Tip_on) return false;
+    input::feed::stick({});
+    wait(kSecondsALine);
+    if (UI_All::Panel_3Jqv_Tip_on)
+      press("确定");
+    else if (answer.empty() || !runScript("press \"" + answer + "\"").empty())
+      key("Space");
+    tick();
+    return true;
+  }
+
+  // The guns aim by themselves at the nearest. The star ant he only wants to have seen.
+  bool fight(Vec2 goal) {
+    const std::vector<Object*> all = enemies();
+    if (all.empty()) return false;
+    const Object& foe = *all.front();
+    const Vec2 toFoe = foe.place() - Game::Player_Pos;
+    const RoleAttributes& its = foe.get<RoleAttributes>();
+    const bool isNear = length(toFoe) < 9, comes = length(toFoe) < 15 && foe.get<Enemy>().Seeing;
+    if (!(isNear || comes) || isWalledOff(foe) || its.Name == "流星蚁") return false;
+
+    lull = 0;
+    if (!tank().Fire_Weapon_on[kMachineGun]) key("K");
+    // In the prologue he keeps his three shells for the dog.
+    const bool isDog = its.Name == "荒野战狗";
+    if (!holdsFire && (isDog || stage() > 0))
+      for (const auto& [slot, name] : {std::pair{kMainGun, "J"}, {kMissiles, "L"}})
+        if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) key(name);
+    if (isDog) {
+      input::feed::stick(standsStill ? Vec2{} : dodge(toFoe));
+      return true;
+    }
+
+    // At an ant ahead he fires on the move until it is near; and he drives on when his shots do not tell.
+    if (std::exchange(foeHealth, its.Hp) != its.Hp) lastHit = seconds;
+    const bool isAhead = dot(normalized(toFoe), normalized(goal - Game::Player_Pos)) > 0.3f;
+    if (seconds > lastHit + 8 || (!its.IsMechanics && isAhead && length(toFoe) > 4.5f)) return false;
+    input::feed::stick({});
+    return true;
+  }
+
+  // Away from the dog, and round the basin rather than into its wall.
+  static Vec2 dodge(Vec2 toFoe) {
+    const Vec2 outward = Game::Player_Pos - Vec2{19, 0};
+    if (Game::Player_Pos.x < 12) return normalized(Vec2{-3, -Game::Player_Pos.y});
+    return normalized(normalized(Vec2{-outward.y, outward.x}) - normalized(toFoe) * 0.5f + outward * (5 - length(outward)) * 0.1f);
+  }
+
+  float lull = 0, lastHit = 0;
+  int foeHealth = 0;
+};
