@@ -18,10 +18,8 @@ class Newcomer {
   float seconds = 0;       // played so far
   float firstEnemyAt = 0;  // when the first came into view
   float longestLull = 0;   // with nothing in view to fight, open or read
-  Vec2 lullEndedAt;
   int mostAnts = 0;        // at the tank at one time
-  bool standsStill = false;  // even for the war dog
-  bool holdsFire = false;    // of the main gun and the missiles
+  std::string lullEndedAt, crowdedAt;
   std::string answer;        // to any question
 
   static int stage() { return plain().getInt(FeederTask_all::MainKey); }
@@ -32,16 +30,39 @@ class Newcomer {
     for (const float end = seconds + time; seconds < end;) tick();
   }
 
+  void beginNewGame(int seed) {
+    play(join("seed ", seed, "\nprotected Name \"阿铁\"\nstart world"));
+    arrive("Scene_Start");
+  }
+  void playThePrologue() { drive({{-10, 0}, {25, 0}, {-25, 0}}, 1); }
+
   // Along these points, until the last is reached, a gate takes him, or the quest has come to that stage.
   void drive(const Way& way, int toStage = 99) {
     for (const Vec2 goal : way)
-      for (const float since = seconds; distance(Game::Player_Pos, goal) > 0.6f; tick()) {
+      for (const float since = seconds; distance(Game::Player_Pos, goal) > 0.9f; tick()) {
         if (Game::InTown || stage() >= toStage) return input::feed::stick({});
         if (Game::Dead || seconds > since + 180) throw std::runtime_error(report(Game::Dead ? "dead" : "stuck"));
         if (!read() && !fight(goal)) input::feed::stick(normalized(goal - Game::Player_Pos));
       }
     input::feed::stick({});
   }
+
+  // Along the way until the hunt of this stage is over, and then after those that got stuck behind something.
+  void hunt(int ofStage, const Way& round) {
+    const std::string& name = wanted.at(ofStage);
+    const int toStage = ofStage + 1;
+    drive(round, toStage);
+    while (stage() < toStage) {
+      const std::vector<Object*> all = enemies();
+      const auto prey = std::ranges::find(all, name, [](Object* unit) { return unit->get<RoleAttributes>().Name; });
+      if (prey == all.end()) throw std::runtime_error(report("no more " + name));
+      Way way = wayTo((*prey)->place());
+      way.resize(std::min<std::size_t>(way.size(), 6));
+      drive(way, toStage);
+      tick();
+    }
+  }
+  void driveTo(Vec2 goal) { drive(wayTo(goal)); }
 
   // The way ends in a gate.
   void travel(const Way& way, const std::string& area) {
@@ -58,12 +79,12 @@ class Newcomer {
   // The way ends in the town's gate; he fills every rack.
   void shop(const Way& way) {
     drive(way);
-    wait(3);
+    wait(2);
     while (read()) {}
     press("战车补给店");
-    wait(2);
+    wait(1);
     press("全部补满");
-    wait(2);
+    wait(1);
     while (UI_fire::UI_open) {
       key("Escape");
       wait(0.5f);
@@ -80,14 +101,15 @@ class Newcomer {
   }
 
   std::string report(const std::string& what) const {
-    return join(what, " after ", toInt(seconds), " s at stage ", stage(), ", at ", Game::Player_Pos.x, " ",
+    return join(what, " after ", toInt(seconds), " s at stage ", stage(), " in ", Game::TagScene_ID, " at ", Game::Player_Pos.x, " ",
                 Game::Player_Pos.y, ", health ", stats().Hp, ", armour ", stats().Sp, ", shells ",
                 tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"));
   }
 
  private:
   static constexpr int kMainGun = 0, kMachineGun = 1, kMissiles = 2;
-  static constexpr float kGlance = 0.1f, kSecondsALine = 2;
+  static inline const std::map<int, std::string> wanted{{2, "巨蚁"}, {6, "金蚁"}, {8, "NR侦查车"}, {10, "重甲坦克"}};  // by stage
+  static constexpr float kGlance = 0.1f, kSecondsALine = 1.5f;
 
   static bool isInView(Vec2 place) {
     return std::abs(place.x - Game::Player_Pos.x) < 8.9f && std::abs(place.y - Game::Player_Pos.y) < 5;
@@ -101,6 +123,29 @@ class Newcomer {
       if (unit->find<Enemy>() && unit->get<RoleAttributes>().Hp > 0) found.push_back(unit);
     std::ranges::sort(found, {}, [](Object* unit) { return distance(unit->place(), Game::Player_Pos); });
     return found;
+  }
+  // The shortest over a grid of whole units.
+  static Way wayTo(Vec2 goal) {
+    using Cell = std::pair<int, int>;
+    const auto placeOf = [](Cell cell) { return Vec2{float(cell.first), float(cell.second)}; };
+    const Query walls{.layers = 1u << Layer::Scenery | 1u << Layer::AreaEdge | 1u << Layer::Gap | 1u << Layer::Shore, .triggers = false};
+    std::vector<Cell> open{{toInt(std::round(Game::Player_Pos.x)), toInt(std::round(Game::Player_Pos.y))}};
+    std::map<Cell, Cell> cameFrom{{open.front(), open.front()}};
+    for (std::size_t i = 0; i < open.size(); ++i) {
+      Cell cell = open[i];
+      if (distance(placeOf(cell), goal) < 2) {
+        Way way{placeOf(cell)};
+        for (; cell != open.front(); cell = cameFrom[cell]) way.insert(way.begin(), placeOf(cell));
+        return way;
+      }
+      for (const auto& [x, y] : {Cell{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}})
+        if (const Cell next{cell.first + x, cell.second + y};
+            !cameFrom.contains(next) && overlapCircle(placeOf(next), 1.1f, walls).empty()) {
+          cameFrom[next] = cell;
+          open.push_back(next);
+        }
+    }
+    throw std::runtime_error(join("no way to ", goal.x, " ", goal.y));
   }
   static bool seesSomethingToUse() {
     return std::ranges::any_of(overlapCircle(Game::Player_Pos, 10), [](Collider* near) {
@@ -118,10 +163,10 @@ class Newcomer {
       enemyInView |= isInView(unit->place());
       ants += unit->name.starts_with("Npc_ant") && distance(unit->place(), Game::Player_Pos) < 4 && !isWalledOff(*unit);
     }
-    mostAnts = std::max(mostAnts, ants);
+    if (ants > mostAnts) mostAnts = ants, crowdedAt = report("crowded");
     if (enemyInView && firstEnemyAt == 0) firstEnemyAt = seconds;
     lull = enemyInView || Game::ActionStop || Game::InTown || seesSomethingToUse() ? 0 : lull + kGlance;
-    if (lull > longestLull) longestLull = lull, lullEndedAt = Game::Player_Pos;
+    if (lull > longestLull) longestLull = lull, lullEndedAt = report("bored");
   }
 
   void key(const std::string& name) {
@@ -154,29 +199,30 @@ class Newcomer {
 
     lull = 0;
     if (!tank().Fire_Weapon_on[kMachineGun]) key("K");
-    // In the prologue he keeps his three shells for the dog.
+    // A shell halts the tank and costs money, and the prologue has only three: a common ant gets one when it is near.
     const bool isDog = its.Name == "荒野战狗";
-    if (!holdsFire && (isDog || stage() > 0))
+    const bool isWanted = wanted.contains(stage()) && wanted.at(stage()) == its.Name;
+    if (its.Name != "巨蚁" || isWanted || (stage() > 0 && length(toFoe) < 5))
       for (const auto& [slot, name] : {std::pair{kMainGun, "J"}, {kMissiles, "L"}})
         if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) key(name);
-    if (isDog) {
-      input::feed::stick(standsStill ? Vec2{} : dodge(toFoe));
+    if (stage() == 0) {
+      input::feed::stick(keepAway(toFoe, isDog ? 7.5f : 3));
       return true;
     }
 
-    // At an ant ahead he fires on the move until it is near; and he drives on when his shots do not tell.
+    // He halts for gunners, for what is about to bite, and for what he must kill and would leave behind; but not for
+    // long when his shots do not tell.
     if (std::exchange(foeHealth, its.Hp) != its.Hp) lastHit = seconds;
     const bool isAhead = dot(normalized(toFoe), normalized(goal - Game::Player_Pos)) > 0.3f;
-    if (seconds > lastHit + 8 || (!its.IsMechanics && isAhead && length(toFoe) > 4.5f)) return false;
+    if (seconds > lastHit + 8 || !(length(toFoe) < (its.IsMechanics ? 10 : 3) || (isWanted && !isAhead))) return false;
     input::feed::stick({});
     return true;
   }
 
-  // Away from the dog, and round the basin rather than into its wall.
-  static Vec2 dodge(Vec2 toFoe) {
-    const Vec2 outward = Game::Player_Pos - Vec2{19, 0};
-    if (Game::Player_Pos.x < 12) return normalized(Vec2{-3, -Game::Player_Pos.y});
-    return normalized(normalized(Vec2{-outward.y, outward.x}) - normalized(toFoe) * 0.5f + outward * (5 - length(outward)) * 0.1f);
+  // Toward it until the machine gun reaches it; back up the trench when it comes too near.
+  static Vec2 keepAway(Vec2 toFoe, float room) {
+    if (length(toFoe) > 7.5f) return normalized(toFoe);
+    return length(toFoe) > room ? Vec2{} : normalized(Vec2{-3, -Game::Player_Pos.y});
   }
 
   float lull = 0, lastHit = 0;

@@ -71,8 +71,8 @@ void paintCoat(Painter& painter, Region& region, const Coat& coat, const std::ve
   if (std::ranges::none_of(cells, shows)) return;
 
   Art& art = Art::named(coat.art);
-  const gpu::Texture texture = art.repeating(painter.scale() * kUnitsPerArtPixel);
-  const Vec2 tile = art.size() * kUnitsPerArtPixel;
+  const gpu::Texture texture = art.repeating(painter.scale() * kUnitsPerArtPixel * coat.scale);
+  const Vec2 tile = art.size() * (kUnitsPerArtPixel * coat.scale);
   const Vec2 drift = coat.drift * float(std::fmod(gameTime(), 3600));
   bool hasEdge = false;
   for (const Cell& cell : cells) {
@@ -110,6 +110,7 @@ void paintCoat(Painter& painter, Region& region, const Coat& coat, const std::ve
 void Coat::fields(Fields& f) {
   f("art", art);
   f("colour", colour);
+  f("scale", scale);
   f("inset", inset);
   f("width", width);
   f("rough", rough);

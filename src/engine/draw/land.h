@@ -14,6 +14,7 @@ class Art;
 struct Coat {
   std::string art = "square";  // a seamless picture, repeated at its own size
   Color colour{1, 1, 1, 1};
+  float scale = 1;      // of the picture
   float inset = 0;      // it begins so far inside the region; negative: outside
   float width = 0;      // only a band along that edge; 0: all the rest
   float rough = 0;      // how far the edge frays, in units,

@@ -16,7 +16,7 @@ void Light::fields(Fields& f) {
   f("flicker", flicker);
 }
 
-void Light::glow(Painter& painter, float strength) { cast(painter, strength, true); }
+void Light::glow(Painter& painter, float strength) { cast(painter, cone ? strength / 2 : strength, true); }
 
 void Light::cast(Painter& painter, float share, bool additive) {
   const Pose pose = object().drawnPose();
@@ -39,6 +39,7 @@ void Darkness::fields(Fields& f) {
   Sprite::fields(f);
   f("tint", tint);
   f("clear", clear);
+  f("sight", sight);
   f("deepestAt", deepestAt);
   f("haze", haze);
   f("glow", glow);
@@ -52,7 +53,7 @@ void Darkness::paint(Painter& painter) {
     // The pool is at half its strength where the clear circle ends.
     const Pose pose = object().drawnPose();
     const float across = 2.9f * clear * std::abs(pose.scale.y);
-    painter.picture(Art::named("pool"), Frame::of(pose.place, {across, across}, 0), {});
+    painter.picture(Art::named("pool"), Frame::of(pose.place, {across, across}, 0), sight);
   }
   const bool lit = painter.camera().smallest == 0;  // on a map, lights would pass for markers
   if (lit)
