@@ -20,7 +20,7 @@ class Newcomer {
   float longestLull = 0;   // with nothing in view to fight, open or read
   int mostAnts = 0;        // at the tank at one time
   std::string lullEndedAt, crowdedAt;
-  std::string answer;        // to any question
+  std::string answer;  // to any question
 
   static int stage() { return plain().getInt(FeederTask_all::MainKey); }
   static Player& tank() { return Game::Player_obj->get<Player>(); }
@@ -80,7 +80,8 @@ class Newcomer {
   void shop(const Way& way) {
     drive(way);
     wait(2);
-    while (read()) {}
+    while (read()) {
+    }
     press("战车补给店");
     wait(1);
     press("全部补满");
@@ -97,18 +98,20 @@ class Newcomer {
     wait(0.5f);
     key("E");
     wait(0.5f);
-    while (read()) {}
+    while (read()) {
+    }
   }
 
   std::string report(const std::string& what) const {
-    return join(what, " after ", toInt(seconds), " s at stage ", stage(), " in ", Game::TagScene_ID, " at ", Game::Player_Pos.x, " ",
-                Game::Player_Pos.y, ", health ", stats().Hp, ", armour ", stats().Sp, ", shells ",
-                tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"));
+    return join(what, " after ", toInt(seconds), " s at stage ", stage(), " in ", Game::TagScene_ID, " at ",
+                Game::Player_Pos.x, " ", Game::Player_Pos.y, ", health ", stats().Hp, ", armour ", stats().Sp,
+                ", shells ", tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"));
   }
 
  private:
   static constexpr int kMainGun = 0, kMachineGun = 1, kMissiles = 2;
-  static inline const std::map<int, std::string> wanted{{2, "巨蚁"}, {6, "金蚁"}, {8, "NR侦查车"}, {10, "重甲坦克"}};  // by stage
+  static inline const std::map<int, std::string> wanted{
+      {2, "巨蚁"}, {6, "金蚁"}, {8, "NR侦查车"}, {10, "重甲坦克"}};  // by stage
   static constexpr float kGlance = 0.1f, kSecondsALine = 1.5f;
 
   static bool isInView(Vec2 place) {
@@ -128,7 +131,8 @@ class Newcomer {
   static Way wayTo(Vec2 goal) {
     using Cell = std::pair<int, int>;
     const auto placeOf = [](Cell cell) { return Vec2{float(cell.first), float(cell.second)}; };
-    const Query walls{.layers = 1u << Layer::Scenery | 1u << Layer::AreaEdge | 1u << Layer::Gap | 1u << Layer::Shore, .triggers = false};
+    const Query walls{.layers = 1u << Layer::Scenery | 1u << Layer::AreaEdge | 1u << Layer::Gap | 1u << Layer::Shore,
+                      .triggers = false};
     std::vector<Cell> open{{toInt(std::round(Game::Player_Pos.x)), toInt(std::round(Game::Player_Pos.y))}};
     std::map<Cell, Cell> cameFrom{{open.front(), open.front()}};
     for (std::size_t i = 0; i < open.size(); ++i) {

@@ -1,5 +1,6 @@
 #include "engine/draw/draw.h"
 
+#include "engine/data.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/gpu.h"
 #include "engine/draw/region.h"
@@ -72,6 +73,36 @@ TEST_F(Drawing, PicturesAndPointersAgreeUnderARolledCamera) {
   spawn("{sprite: {art: square, size: 0.3}}", {13, 7});
   draw();
   EXPECT_EQ(inWorld({13, 7}), "fff");
+}
+
+TEST_F(Drawing, NightFallsEarlyAndItsHazeSparesTheLamplight) {
+  spawn("{sprite: {art: square, size: 40, colour: [1, 0, 0, 1]}}");
+  spawn("{depth: -50, darkness: {colour: [1, 1, 1, 0.4], deepestAt: 0.5, tint: [0, 0, 1, 1], haze: [0, 0, 1, 1]}}");
+  spawn("{light: {radius: 3, colour: [1, 1, 1, 1]}}", {4, 2});
+  draw();
+  EXPECT_EQ(inWorld({4, 2}), "f00");
+  EXPECT_EQ(inWorld({4, -2}), "00f");
+}
+
+TEST_F(Drawing, ACliffShowsItsFaceToTheSouthAndStaysWithinItsOutline) {
+  spawn(R"({region: {outlines: [[[-6, -4], [6, -4], [6, 4], [-6, 4]]]},
+            surface: [{slope: 0.3, height: 2, mottle: 0}]})");
+  draw();
+  EXPECT_EQ(inWorld({0.2f, -3}), "888");
+  EXPECT_EQ(inWorld({0.2f, 3}), "fff");
+  EXPECT_EQ(inWorld({0.2f, 4.3f}), "000");
+}
+
+TEST_F(Drawing, AScatterLiesTheSameAtEveryVisitAndElsewhereInAnotherArea) {
+  const auto seenIn = [&](const char* area) {
+    Object& land = instantiate(templateFromYaml("{region: {outside: true}, scatter: [{art: disc}]}", area), {});
+    draw();
+    land.activate(false);
+    return picture.bytes;
+  };
+  const auto first = seenIn("Upper");
+  EXPECT_TRUE(first == seenIn("Upper"));
+  EXPECT_FALSE(first == seenIn("Lower"));
 }
 
 TEST_F(Drawing, LampsOpenTheDarkAndGreyLeavesTheInterfaceAlone) {

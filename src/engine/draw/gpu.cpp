@@ -427,7 +427,8 @@ void beginLights(Color dark) {
     drawInto(state.lights);
   }
   clear(dark);
-  glBlendFunc(GL_ONE_MINUS_DST_COLOR, GL_ONE);  // lamps add up toward daylight, never beyond
+  // Lamps add up toward daylight, never beyond; the alpha keeps how much has stayed dark.
+  glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void endLights(Color haze) {
@@ -436,9 +437,12 @@ void endLights(Color haze) {
     const DriverTime time;
     drawInto(*state.belowLights);
   }
-  glBlendColor(haze.r, haze.g, haze.b, 0);
-  glBlendFuncSeparate(GL_CONSTANT_COLOR, GL_SRC_COLOR, GL_ZERO, GL_ONE);
+  glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
   cover(state.lights, {1, 1, 1, 1});
+  if (haze.r + haze.g + haze.b > 0) {
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    cover(state.lights, {haze.r, haze.g, haze.b, 1});
+  }
   blendAsPaint();
 }
 

@@ -68,8 +68,8 @@ struct CoatStyle {
 void beginCoat(const CoatStyle&);
 void endCoat();
 
-// What is drawn between these two brightens `dark`; the picture so far, with `haze` added, is then multiplied by the
-// result.
+// What is drawn between these two brightens `dark`; the picture so far is then multiplied by the result, and
+// `haze` is laid over what has stayed dark.
 void beginLights(Color dark);
 void endLights(Color haze);
 

@@ -31,7 +31,7 @@ class Darkness : public Sprite {
   float clear = 0;                     // radius round the object that stays bright: a limited view
   Color sight{1, 1, 1, 1};             // how bright; below white, lamps matter there too
   float deepestAt = 0;
-  Color haze{0, 0, 0, 1};  // added to the picture first: it turns warm ground cold, which no tint can
+  Color haze{0, 0, 0, 1};  // laid over the dark: it turns warm ground cold, which no tint can
   float glow = 0;          // how much of their own colour the lights lay over what they show
 
   void fields(Fields& f) override;
