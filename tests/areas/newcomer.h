@@ -161,6 +161,7 @@ class Newcomer {
   void tick() {
     runSeconds(kGlance);
     seconds += kGlance;
+    if (!Game::Player_obj) return;
     int ants = 0;
     bool enemyInView = false;
     for (const Object* unit : enemies()) {

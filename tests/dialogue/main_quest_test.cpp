@@ -75,7 +75,7 @@ class MainQuest : public testing::Test {
     for (int round = 0; round < 400 && stage() == from && !Game::InTown; ++round) {
       const Ref<Object> prey = living(name);
       if (!prey) break;
-      if (distance(Game::Player_Pos, prey->place()) > 6) put(moveToward(prey->place(), Game::Player_Pos, 2.5f));
+      if (distance(Game::Player_Pos, prey->place()) > 6) put(moveToward(prey->place(), Game::Player_Pos, 1.5f));
       Game::TagLock_NpcObj = prey;
       prey->get<RoleAttributes>().Hp = 1;
       RoleAttributes& tank = Game::Player_obj->get<RoleAttributes>();
@@ -94,7 +94,7 @@ class MainQuest : public testing::Test {
 TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
   play("protected Name \"阿铁\"\nstart world");
   arriveIn("Scene_Start");
-  for (const float x : {-23, -17, 2}) visit({x, 0});
+  for (const float x : {-22, -15, 2}) visit({x, 0});
   EXPECT_TRUE(Game::Player_obj->get<Player>().Fire_Weapon_on[kMachineGun]);
   put({14, 0});
   ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "the war dog sees the tank";
