@@ -42,6 +42,7 @@ void PlayerInTown::fields(Fields& f) {
   f("Tip_obj", Tip_obj);
   f("IsClose", IsClose);
   f("IsClose_Tip", IsClose_Tip);
+  f("IsClose_FootTip", IsClose_FootTip);
 }
 
 void PlayerInTown::validate(Problems& problems) {
@@ -94,6 +95,8 @@ bool PlayerInTown::turnsEverybodyAway() {
   if (Game_ToScene::IsFixed || Game::ActionStop || (stats && !stats->AirFall_SceneID.empty())) return true;
   if (No_ByIsFire && Game::IsFire)
     refuse("先解决眼前的战斗吧！");
+  else if (IsClose && Game::User_Num == kHunter && !IsClose_FootTip.empty())
+    refuse(IsClose_FootTip);
   else if (IsClose)
     refuse(IsClose_Tip.empty() ? "无法脱离" : IsClose_Tip);
   else if (Game::IsInDream_on)

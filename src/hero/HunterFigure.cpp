@@ -1,6 +1,8 @@
 #include "hero/HunterFigure.h"
 
+#include "combat/Buff_EarthquakeUp.h"
 #include "combat/RoleAttributes.h"
+#include "engine/sound.h"
 
 COMPONENT(HunterFigure);
 
@@ -27,6 +29,14 @@ void HunterFigure::started() {
   object().parent()->eachBelow<Sprite>([&](Sprite& part) {
     if (part.art.starts_with("hunter_")) stats.Sprite_Set(part);
   });
+}
+
+// Two footfalls to a stride.
+void HunterFigure::frame() {
+  const std::string& legs = Player_an->state();
+  const int steps = legs == "Run" || legs.ends_with("Move") ? toInt(Player_an->progress() * 2) : 0;
+  if (std::exchange(steps_, steps) < steps && !object().findAbove<Buff_EarthquakeUp>())
+    sound::playAt("footstep", object().place());
 }
 
 void HunterFigure::carry(int weapon, const std::string& family) {

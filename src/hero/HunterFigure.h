@@ -24,9 +24,10 @@ class HunterFigure : public Component {
 
   void fields(Fields& f) override;
   void started() override;
+  void frame() override;
 
  private:
-  int weapon_ = 0;
+  int weapon_ = 0, steps_ = 0;
   std::string state_;
   Ref<Object> grip, shown;
 };

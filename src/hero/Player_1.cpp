@@ -205,7 +205,7 @@ void Player_1::GetRoleAttributes() {
   }
   if (own.State_Inaction) {
     Skill_ReTurn();
-    figure().play("Dead");
+    figure().play("Dead-" + An_state);
   }
   Game::Player_State_Inaction = own.State_Inaction;
 }
@@ -296,7 +296,7 @@ void Player_1::dropDisguise() {
 void Player_1::die() {
   InstantaneousReaction_speed = 1;
   figure().pace(1);
-  figure().play("Dead");
+  figure().play("Dead-" + An_state);
   Skill_ReTurn();
   stats().Mp = 0;
   Game::InstantaneousReaction_Useing = false;

@@ -11,6 +11,7 @@
 #include "hero/Player_1.h"
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 #include "items/Human_Weapon_all.h"
+#include "items/Items_Collection_GetBox.h"
 
 namespace {
 
@@ -21,6 +22,12 @@ constexpr float kActionSeconds = 0.3f;
 bool isHighUp(const Object& unit) {
   const auto* air = unit.find<Buff_EarthquakeUp>();
   return air && air->timerMax > 0.1f && air->timer > 0.5f * air->timerMax && air->timer < 1.5f * air->timerMax;
+}
+
+std::string standingPose() {
+  const auto* spot = Game::Collecton_obj ? Game::Collecton_obj->find<Items_Collection_GetBox>() : nullptr;
+  if (spot) return spot->NeedItems_1 == "Items_FishingRod" ? "Fish" : "Gather";
+  return Game::Safe_on ? "Wait" : "Wait-" + Player_1::An_state;
 }
 
 }  // namespace
@@ -156,7 +163,7 @@ void Player_1::animate() {
     figure().play(moves && !isHeldByCatcher() ? "CatchMove" : "Catch");
   } else if (!moves) {
     if (Hook::WaitBack && !throughPet) return;
-    figure().play(Game::Safe_on ? "Wait" : "Wait-" + An_state);
+    figure().play(standingPose());
     FirstHit = false;
     FirstHit_timer = 0;
   } else if (Game::Safe_on || Dir_BackUp) {
