@@ -21,7 +21,7 @@ class PlayerInTown : public Component {
   bool IsCircular = false;  // a round marker on the map, else one as long as the gate
   Ref<Object> Tip_obj;      // that marker
   bool IsClose = false;
-  std::string IsClose_Tip;  // why it is closed
+  std::string IsClose_Tip;      // why it is closed
   std::string IsClose_FootTip;  // and what the hunter on foot is told, if that is something else
 
   void ErrorTip();  // tells why this body may not pass

@@ -17,16 +17,23 @@ class HudButton : public Component {
   ui::Button& button() const { return object().get<ui::Button>(); }
 
   void frame() override;
+  void enabled() override;
 
  protected:
+  // clang-format off
+  enum PadButton { kNoPad = -1, kPadA, kPadB, kPadX, kPadY, kPadBack, kPadLeftShoulder = 9, kPadRightShoulder, kPadUp, kPadDown };
+  // clang-format on
+
+  virtual PadButton padButton() const { return kNoPad; }  // presses it as well as its key does
   virtual Key key() const { return {}; }
   virtual bool hearsKey() const { return keysAreFree(); }
+  bool isKeyDown() const;
 
   void slide(bool in);
   bool isSlidIn() const;
 
  private:
-  Key hinted;
+  Key hinted, pad;
 };
 
 // A button that a press locks until its countdown has run out. It refreshes its look twice a second, and stands

@@ -100,6 +100,12 @@ void UI_2Jqv_SetKeyCode::initialization() {
   StartGetKeyCode();
 }
 
+Key UI_2Jqv_SetKeyCode::sparePadButton(int number) {
+  const Key button(join("JoystickButton", number));
+  return std::ranges::any_of(kActions, [&](const Action& action) { return *action.binding == button; }) ? Key()
+                                                                                                        : button;
+}
+
 std::string UI_2Jqv_SetKeyCode::keyCap(Key key) {
   if (!key) return "";
   static const std::pair<const char*, const char*> kShortForms[] = {

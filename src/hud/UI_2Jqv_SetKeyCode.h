@@ -50,6 +50,8 @@ class UI_2Jqv_SetKeyCode : public Component {
   static Key ResetKeyCode(const std::string& ID);
   // Puts every action back on its default key.
   static void initialization();
+  // The pad's button of that number, unless the player has given it an action of his own.
+  static Key sparePadButton(int number);
   // What is printed on the key: "1" for Alpha1, "Esc" for Escape; empty for none.
   static std::string keyCap(Key);
 

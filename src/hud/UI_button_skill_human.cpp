@@ -88,8 +88,12 @@ class UI_button_skill_human : public HudButton {
         .at(Num);
   }
 
+  PadButton padButton() const override {
+    return std::array{kPadX, kPadY, kPadB, kPadRightShoulder, kPadUp, kPadA, kPadDown, kPadLeftShoulder}.at(Num);
+  }
+
   bool hearsKey() const override { return isHunterPlayed(); }
-  bool isHeld() const { return button().isHeld() || (keysDrive() && input::isDown(key())); }
+  bool isHeld() const { return button().isHeld() || isKeyDown(); }
 
   int cost() const {
     switch (Num) {

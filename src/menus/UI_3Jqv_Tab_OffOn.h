@@ -14,5 +14,6 @@ class UI_3Jqv_Tab_OffOn : public HudButton {
 
  private:
   Key key() const override;
+  PadButton padButton() const override { return kPadBack; }
   static void IsShip(Player_Ship& ship);
 };

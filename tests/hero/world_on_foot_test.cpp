@@ -79,6 +79,25 @@ TEST(OnFoot, HeWalksAndShootsByTouch) {
   EXPECT_FALSE(Player_1::Firing);  // and not again then
 }
 
+TEST(OnFoot, APadFightsWithoutAnySettingUnlessItsButtonWasGivenAway) {
+  plain().setText("SetKey_LockTag_Cancel", "JoystickButton1");
+  startOnFoot();
+  play("key JoystickButton2 0.5");
+  EXPECT_EQ(peekTagged(Tag::ApcHit).size(), 4u);
+  play("key JoystickButton1\nwait 0.5");
+  EXPECT_EQ(Game::Player_Pos, Vec2());
+}
+
+TEST(OnFoot, HeHangsOnWhatIsTooHeavyAndLeapsBackFromIt) {
+  startOnFoot();
+  spawn("{tag: Scene, body: {mass: 500}, collider: {circle: 0.5}, Scene_Catch_obj: {}}", {0, 0.85f});
+  play("wait 0.5\nkey O\nwait 0.2\nkey S 0.5");
+  ASSERT_TRUE(Game::IsScene_Catch_on && Game::IsScene_Catch_IsBeCatch);
+  EXPECT_LT(length(Game::Player_Pos), 0.1f);
+  play("key J\nwait 1.5");
+  EXPECT_LT(Game::Player_Pos.y, -1);
+}
+
 TEST(OnFoot, HeCarriesAnAntSlowlyAndThrowsIt) {
   startOnFoot();
   Object& ant = spawn("Npc_ant_1", {0, 1});
@@ -119,6 +138,7 @@ TEST(OnFoot, AShipNamesEveryReasonWhyThePartyCannotBoard) {
   Game_Team::Apc[1] = spawn("{RoleAttributes: {Name: 机器人, IsMechanics: true}}", {6, 0});
   Game_Team::Apc_ComeBack_Max = 1;
   play("wait 0.2\nkey Tab\nwait 0.2");
-  for (const char* reason : {"：超过乘坐上限[2/1]", "机器人：无法乘载载具", "机器人：距离过远"}) EXPECT_TRUE(shows(reason)) << reason;
+  for (const char* reason : {"：超过乘坐上限[2/1]", "机器人：无法乘载载具", "机器人：距离过远"})
+    EXPECT_TRUE(shows(reason)) << reason;
   EXPECT_EQ(Game::User_Num, kHunter);
 }
