@@ -105,7 +105,7 @@ class Newcomer {
   std::string report(const std::string& what) const {
     return join(what, " after ", toInt(seconds), " s at stage ", stage(), " in ", Game::TagScene_ID, " at ",
                 Game::Player_Pos.x, " ", Game::Player_Pos.y, ", health ", stats().Hp, ", armour ", stats().Sp,
-                ", shells ", tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"));
+                ", shells ", tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"), ", most ants ", mostAnts);
   }
 
  private:
