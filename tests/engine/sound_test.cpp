@@ -19,6 +19,29 @@ Vec2 listen(int frames = 60) {
   return peak;
 }
 
+// The mean power of a clip's first channel, and the shares of it below 200 Hz and above 2 kHz.
+struct Balance {
+  double power = 0, bass = 0, treble = 0;
+
+  explicit Balance(const std::string& clip) {
+    const audio::Samples samples = render(audio::recipes().at(clip));
+    struct TwoPoles {
+      double g, one = 0, two = 0, low = 0, high = 0;
+      void hear(double in) {
+        const double band = (one + g * (in - two)) / (1 + g * (g + 1.414));
+        low = two + g * band, high = in - 1.414 * band - low;
+        one = 2 * band - one, two = 2 * low - two;
+      }
+    } lower{std::tan(kPi * 200 / audio::kRate)}, upper{std::tan(kPi * 2000 / audio::kRate)};
+    for (std::size_t i = 0; i < samples.values.size(); i += samples.channels) {
+      const double value = samples.values[i];
+      lower.hear(value), upper.hear(value);
+      power += value * value, bass += lower.low * lower.low, treble += upper.high * upper.high;
+    }
+    bass /= power, treble /= power, power /= double(samples.frames());
+  }
+};
+
 }  // namespace
 
 TEST(Sound, IsHeardFromItsSideWithinItsRangeAndAtItsGroupsVolume) {
@@ -58,4 +81,15 @@ TEST(Sound, EveryClipCanBeHeard) {
     EXPECT_NEAR(float(samples.frames()) / audio::kRate, recipe.duration(), 0.001) << name;
     EXPECT_GT(std::sqrt(energy / samples.values.size()), 300) << name;
   }
+}
+
+TEST(Sound, CarriesOnSmallSpeakersAndTheNightIsQuiet) {
+  std::map<std::string, double> power;
+  for (const char* clip : {"BGM_MapWorld", "BGM_MapWorldNight", "BGM_MapCave", "BGM_Fight", "engine_tank"}) {
+    const Balance balance(clip);
+    EXPECT_LT(balance.bass, 0.5) << clip;
+    EXPECT_GT(balance.treble, 0.08) << clip;  // what so soft a filter reads of a tenth
+    power[clip] = balance.power;
+  }
+  EXPECT_LT(power["BGM_MapWorldNight"], power["BGM_MapWorld"] * 0.6);
 }

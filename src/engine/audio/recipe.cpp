@@ -121,6 +121,7 @@ void Recipe::fields(Fields& f) {
   f("layers", layers);
   f("tempo", tempo);
   f("beats", beats);
+  f("treble", treble);
   f("phrases", phrases);
   f("tracks", tracks);
   if (!f.source()) return;

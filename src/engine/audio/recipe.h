@@ -57,6 +57,7 @@ struct Recipe {
   std::vector<Layer> layers;
 
   float tempo = 0, beats = 0;  // of a score
+  float treble = 0;            // dB more for its highest overtones
   std::map<std::string, std::string> phrases;
   std::vector<Track> tracks;
 

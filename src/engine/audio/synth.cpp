@@ -158,6 +158,16 @@ void addRoom(Signal& signal, float amount, float tail, int side) {
   for (std::size_t i = 0; i < signal.size(); ++i) signal[i] += wet[i] * amount * 0.25f;
 }
 
+// A gentle shelf that rises between 1 and 4 kHz.
+void addTreble(Signal& signal, float decibels) {
+  const float more = std::pow(10.f, decibels / 20) - 1;
+  float dull = 0;
+  for (float& value : signal) {
+    dull += (value - dull) * 0.35f + 1e-12f;
+    value += (value - dull) * more;
+  }
+}
+
 Samples interleave(const std::vector<Signal>& channels, float factor) {
   Samples samples{.channels = int(channels.size())};
   samples.values.reserve(channels.size() * channels[0].size());
@@ -221,6 +231,7 @@ Samples renderScore(const Recipe& recipe) {
   for (const int side : {0, 1}) {
     Signal& signal = stereo[side];
     addRoom(signal, recipe.room, 2.2f, side);
+    addTreble(signal, recipe.treble);
     for (std::size_t i = size; recipe.loop && i < signal.size(); ++i) signal[i % size] += signal[i];
     signal.resize(size);
   }
