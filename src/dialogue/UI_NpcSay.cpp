@@ -261,7 +261,7 @@ void UI_NpcSay::enabled() {
 void UI_NpcSay::frame() {
   if (Num != Next || !NpcSay_on || Game::KeyCode_Num != kKeyboard) return;
   ui::Button& button = object().get<ui::Button>();
-  if (button.usable && input::take(UI_2Jqv_SetKeyCode::NextSay)) button.click();
+  if (button.usable && UI_2Jqv_SetKeyCode::takeNextSay()) button.click();
 }
 
 void UI_NpcSay::OnClick() {

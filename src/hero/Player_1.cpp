@@ -17,13 +17,15 @@ namespace {
 
 constexpr int kFull = 999'999'999;
 
-bool isAirFoul() { return Game::AirPollution_on && !Game::InSide_on; }
+bool isAirFoul() { return Game::AirPollution_on && !Game::InSide_on && !Player_1::isBetweenAreas(); }
 
 }  // namespace
 
 Player_1* Player_1::own() {
   return Game::Player_human_obj_Tag ? Game::Player_human_obj_Tag->find<Player_1>() : nullptr;
 }
+
+bool Player_1::isBetweenAreas() { return Game::InTown || !Game::Scene_TagObj; }
 
 int Player_1::skillPoints() { return plain().getInt("Skill_Points", Hunter_Lv * kPointsPerLevel); }
 
@@ -173,14 +175,14 @@ void Player_1::refresh() {
   Human_Crit = Title_Crit + Game_Hunter::Skill_HumanCrit;
   Human_MoveSpeed_value = Title_Speed + 1.5f;
   AssistDebuff = Game_Hunter::Skill_AssistDebuffValue + 1;
-  const int defence = Title_Def + Hunter_Lv * 50 + 400;
+  const int Def_all_Value = Title_Def + Hunter_Lv * 50 + 400;
   if (Hunter_exp >= Hunter_expNext) Save_Exp(0);
 
   RoleAttributes& own = stats();
   const int health = std::min(own.Hp, Human_HpMax);
   plain().setInt("Human_Hp", health);
   plain().setInt("Human_Mp", std::min(own.Mp, Human_MpMax));
-  own.Input(UnitKind::Player, Game::Player_Name, "", Human_HpMax, false, false, false, false, 1, defence,
+  own.Input(UnitKind::Player, Game::Player_Name, "", Human_HpMax, false, false, false, false, 1, Def_all_Value,
             Game_Hunter::Skill_HumanMissValue, 0, Game_Hunter::Hunter_lv);
   own.Hp = health;  // Input refills the dead
   own.Mp_max = Human_MpMax;
@@ -305,7 +307,10 @@ void Player_1::die() {
   Dead = Game::Dead = true;
 }
 
-int Player_1::staminaGain() const { return (IsInstantaneousReaction_on ? 5 : 1) + Title_MpUp + (Game::IsFire ? 0 : 2); }
+int Player_1::staminaGain() const {
+  const int Human_Power_MpUp = IsInstantaneousReaction_on ? 5 : 1;
+  return Human_Power_MpUp + Title_MpUp + (Game::IsFire ? 0 : 2);
+}
 
 // This and breathe() wind the same clock: on foot and in good air he recovers twice a second.
 void Player_1::recover() {

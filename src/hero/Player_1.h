@@ -62,6 +62,8 @@ class Player_1 : public Walker {
   static inline int Skill_Mp = 0, SecondaryWeapon_Mp = 0;
 
   static Player_1* own();
+  // Under the cover of a change of area the place flags are those of open country, whatever he leaves or enters.
+  static bool isBetweenAreas();
   static int experienceToLeave(int level) { return level * level * level * level * 150 + 1350; }
   static int skillPoints();  // unspent
   // Adds experience. He rises by one level at most; the refresh that follows gives him the next.
@@ -169,11 +171,11 @@ class Player_1 : public Walker {
   bool FirstHit = false;  // he has run long enough for a lunge
   float FirstHit_timer = 0;
 
-  std::pair<int, int> weaponsSeen;
-  int Weapon_Atk = 0;             // of the skill under way
-  int Weapon_HitNum = 0;          // strikes of the combo so far
-  bool Skill_Hitting_an = false;  // a weapon that keeps firing has begun
-  bool Skill_IsWait = false;      // a charged attack is under way
+  int Human_Weapon_Num_Now = 0, Human_SecondaryWeapon_Num_Now = 0;  // as he last saw them
+  int Weapon_Atk = 0;                                               // of the skill under way
+  int Weapon_HitNum = 0;                                            // strikes of the combo so far
+  bool Skill_Hitting_an = false;                                    // a weapon that keeps firing has begun
+  bool Skill_IsWait = false;                                        // a charged attack is under way
   enum class Charged { Begins, Airborne } Skill_IsWait_state = Charged::Begins;
   float Skill_IsWait_timer = 0;
   float Skill_IsEnergyStorage_power_now = 0;  // the power that last steadied him

@@ -264,8 +264,10 @@ void Player_1::followWeapons() {
   if (Human_Weapon_obj_5_Tag) Human_Weapon_obj_5_Tag->activate(beams);
   figure().carry(Human_Weapon_Num, An_state);
   figure().glow(Skill_IsEnergyStorageing && power > kTap ? power / 100 : 0);
-  const std::pair chosen{Human_Weapon_Num, Human_SecondaryWeapon_Num};
-  if (std::exchange(weaponsSeen, chosen) != chosen) Skill_ReTurn();
+  if (Human_Weapon_Num_Now == Human_Weapon_Num && Human_SecondaryWeapon_Num_Now == Human_SecondaryWeapon_Num) return;
+  Human_Weapon_Num_Now = Human_Weapon_Num;
+  Human_SecondaryWeapon_Num_Now = Human_SecondaryWeapon_Num;
+  Skill_ReTurn();
 }
 
 void Player_1::useSecondaryWeapon() {

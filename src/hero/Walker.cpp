@@ -34,9 +34,11 @@ void Walker::stride(float wanted, float throttle) {
 
 void Walker::walkByStick() {
   if (Game::KeyCode_Num != kJoystick) return;
-  Running_Joystick = ui::Joystick::isMoving();
-  if (!Running_Joystick) return;
-  const Vec2 stick = ui::Joystick::value();
+  ui::Joystick::isMoving() ? On_JoystickMove(ui::Joystick::value()) : On_JoystickMoveEnd();
+}
+
+void Walker::On_JoystickMove(Vec2 stick) {
+  Running_Joystick = true;
   stride(viewAngle() + heading({}, stick), length(stick));
 }
 

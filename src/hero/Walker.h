@@ -43,5 +43,7 @@ class Walker : public Component {
   static bool isHeldByCatcher();
 
  private:
+  void On_JoystickMove(Vec2 stick);
+  void On_JoystickMoveEnd() { Running_Joystick = false; }
   void stride(float wanted, float throttle);
 };

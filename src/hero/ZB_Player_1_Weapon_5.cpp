@@ -15,9 +15,12 @@ COMPONENT(ZB_Player_1_Weapon_5);
 
 namespace {
 
-// The most that each colour bears: attack, scatter, size, consumption.
-constexpr int kLimits[6][4] = {{40, 30, 30, 20}, {30, 30, 30, 30}, {40, 20, 35, 25},
-                               {35, 20, 30, 35}, {40, 20, 20, 40}, {25, 20, 35, 40}};
+// The most that each colour bears.
+struct Limits {
+  int AtkLv_max, ScatterLv_max, SizeLv_max, ConsumeLv_max;
+};
+constexpr Limits kLimits[] = {{40, 30, 30, 20}, {30, 30, 30, 30}, {40, 20, 35, 25},
+                              {35, 20, 30, 35}, {40, 20, 20, 40}, {25, 20, 35, 40}};
 
 int attackOfOneBeam(const LensValues& lenses) {
   const RoleAttributes& owner = Player_1::own()->stats();
@@ -49,17 +52,17 @@ LensValues LensValues::stored() {
     return clamp(plain().getInt(join("HumanWeapon5_", name, "_value")), 1, most);
   };
   const int colour = read("Color", Purple);
-  const auto& most = kLimits[colour - 1];
-  return {colour, read("AtkLv", most[0]), read("ScatterLv", most[1]), read("SizeLv", most[2]),
-          read("ConsumeLv", most[3])};
+  const Limits& most = kLimits[colour - 1];
+  return {colour, read("AtkLv", most.AtkLv_max), read("ScatterLv", most.ScatterLv_max), read("SizeLv", most.SizeLv_max),
+          read("ConsumeLv", most.ConsumeLv_max)};
 }
 
-int LensValues::staminaCost() const {
+int LensValues::MpConsumeLv_value() const {
   return clamp(AtkLv_value * 3 + ScatterLv_value * 2 + SizeLv_value * 2 - ConsumeLv_value * 3, 1, 100);
 }
 
 void LensValues::storeInCatalogue() const {
-  plain().setInt("Human_Weapon_5_Mp", staminaCost());
+  plain().setInt("Human_Weapon_5_Mp", MpConsumeLv_value());
   plain().setFloat("Human_Weapon_5_AtkRate", float(AtkLv_value) / float(ScatterLv_value));
 }
 
@@ -78,7 +81,7 @@ void ZB_Player_1_Weapon_5::rebuild() {
   ReSet = false;
   lenses = LensValues::stored();
   lenses.storeInCatalogue();
-  if (Player_1::Skill_Mp != lenses.staminaCost()) Human_Weapon_all::ReTurn = true;
+  if (Player_1::Skill_Mp != lenses.MpConsumeLv_value()) Human_Weapon_all::ReTurn = true;
 
   for (const Ref<Object>& beam : std::exchange(laser_TagObj, {})) destroy(beam);
   const float count = float(lenses.ScatterLv_value), thickness = float(lenses.SizeLv_value) / count;

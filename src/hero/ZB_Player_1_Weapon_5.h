@@ -12,7 +12,7 @@ struct LensValues {
   int AtkLv_value = 1, ScatterLv_value = 1, SizeLv_value = 1, ConsumeLv_value = 1;
 
   static LensValues stored();
-  int staminaCost() const;
+  int MpConsumeLv_value() const;  // the stamina that it costs
   void storeInCatalogue() const;  // as the weapon's cost and attack rate
 };
 
@@ -25,6 +25,7 @@ class ZB_Player_1_Weapon_5 : public Component {
 
   void fields(Fields& f) override;
   void started() override { rebuild(); }
+  void enabled() override { AtkSet(); }  // he may have learnt a skill since he last fired
   void step() override;
   void lateFrame() override;
 

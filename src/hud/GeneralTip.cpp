@@ -64,7 +64,7 @@ class GeneralTip : public Component {
 
   void frame() override {
     const bool confirmed = input::take(Key("Return")) || input::take(Key("KeypadEnter"));
-    if (confirmed || (!UI_NpcSay::NpcSay_on && input::take(UI_2Jqv_SetKeyCode::NextSay))) close();
+    if (confirmed || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay())) close();
   }
 
  private:

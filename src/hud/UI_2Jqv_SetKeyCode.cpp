@@ -106,6 +106,8 @@ Key UI_2Jqv_SetKeyCode::sparePadButton(int number) {
                                                                                                         : button;
 }
 
+bool UI_2Jqv_SetKeyCode::takeNextSay() { return input::take(NextSay) || input::take(sparePadButton(0)); }
+
 std::string UI_2Jqv_SetKeyCode::keyCap(Key key) {
   if (!key) return "";
   static const std::pair<const char*, const char*> kShortForms[] = {

@@ -52,6 +52,8 @@ class UI_2Jqv_SetKeyCode : public Component {
   static void initialization();
   // The pad's button of that number, unless the player has given it an action of his own.
   static Key sparePadButton(int number);
+  // Takes a press of the key for the next line, or of the pad's button that began the talk.
+  static bool takeNextSay();
   // What is printed on the key: "1" for Alpha1, "Esc" for Escape; empty for none.
   static std::string keyCap(Key);
 

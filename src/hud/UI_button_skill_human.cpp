@@ -12,7 +12,7 @@ using Hero = Player_1;
 
 RoleAttributes& body() { return Game::Player_human_obj_Tag->get<RoleAttributes>(); }
 
-bool isHunterPlayed() { return !Game::ActionStop && Game::User_Num == kHunter; }
+bool isHunterPlayed() { return !Game::ActionStop && Game::User_Num == kHunter && !Hero::isBetweenAreas(); }
 
 bool isHunterAble() { return isHunterPlayed() && !Game::Dead && !Game::Player_State_Inaction; }
 

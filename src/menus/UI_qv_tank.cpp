@@ -43,6 +43,10 @@ void UI_qv_tank::lateFrame() {
   showExtraButtons();
   Vehicle* vehicle = Game::User_Num == kHunter ? Player::own() : drivenVehicle();
   if (!vehicle) return;
+  // The live picture is of the controlled body, and the figures beside it are not the hunter's.
+  ui::show(object(), "Picture", Game::User_Num != kHunter);
+  ui::show(object(), "Parked", Game::User_Num == kHunter);
+  ui::image(object(), "Parked/Hull").art = partArt(vehicle->Id_Chassis);
   showStatus(*vehicle);
   showService(*vehicle);
   showParts(*vehicle);

@@ -124,6 +124,11 @@ TEST(HandWeapons, TheLensesShapeTheLaser) {
   EXPECT_EQ(beams[0].crit, 9);
   EXPECT_EQ(Player_1::Skill_Mp, 1);
   EXPECT_TRUE(peekTagged(Tag::ApcHit).empty());
+
+  plain().setInt("Skill_HumanCrit_Lv", 1);
+  plain().setInt("Skill_Points", 2);
+  arm(Player_1::kLaser);
+  EXPECT_EQ(blowsOf(0.5f).at(0).crit, 9 + 5);
 }
 
 TEST(HandWeapons, OnlyAJumpOrTheFalconReachesTheSky) {

@@ -1,5 +1,7 @@
 // What the world has for a hunter on foot.
 #include "combat/Bullet_ThrowHit.h"
+#include "core/Game_ToScene.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/input.h"
 #include "engine/ui/interface.h"
 #include "hero/on_foot.h"
@@ -58,6 +60,32 @@ TEST(OnFoot, InTownTheAttackButtonRunsAndTheDoorsAreLocked) {
   EXPECT_NEAR(Game::Player_Pos.y, 4.5f, 0.1f);
   EXPECT_TRUE(peekTagged(Tag::ApcHit).empty());
   play("until text \"门锁着\" within 4");
+}
+
+TEST(OnFoot, RunningFromOneCleanTownIntoAnotherHeNeitherChokesNorShoots) {
+  startOnFoot();
+  Game::Safe_on = UI_fire::KeyCode_ReTurn_on = true;
+  input::feed::key(Key("J"), true);
+  runSeconds(0.5f);
+  Game_ToScene::GoScene("Scene_Lado_inRoom", "OutDian_Scene_Lado_To_Lado_inRoom", kOnFootOnly, kArea);
+  int lowest = hunter().Human_HpMax;
+  bool shot = false;
+  ASSERT_TRUE(runUntil([&] {
+    lowest = std::min(lowest, hunter().stats().Hp);
+    shot |= Player_1::Hit_on;
+    return standsIn("Scene_Lado_inRoom");
+  }));
+  EXPECT_EQ(lowest, hunter().Human_HpMax);
+  EXPECT_FALSE(shot);
+}
+
+TEST(OnFoot, ThePadsButtonThatTalksAlsoGoesOnAndClosesATip) {
+  startOnFoot();
+  UI_NpcSay::Say(10006);
+  for (int line = 0; line < 6; ++line) play("wait 0.5\nkey JoystickButton0");
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
+  UI_All::Tip("获得 军刀");
+  play("until text \"获得 军刀\" within 1\nkey JoystickButton0\nuntil no text \"获得 军刀\" within 0.5");
 }
 
 TEST(OnFoot, HeWalksAndShootsByTouch) {
