@@ -1,6 +1,8 @@
 #include "party/Game_Team.h"
 
-#include <vector>
+#include <algorithm>
+
+#include "combat/RoleAttributes.h"
 
 COMPONENT(Game_Team);
 
@@ -64,7 +66,7 @@ void Game_Team::GetTeamApc_View() {
 
 void Game_Team::IsKnow(int ID) {
   markKnown(ID);
-  GetTeamApc_View();
+  ReadApcName();
 }
 
 int Game_Team::rowOf(const std::string& id) {
@@ -74,23 +76,49 @@ int Game_Team::rowOf(const std::string& id) {
 }
 
 void Game_Team::ReadApcName() {
+  GetTeamApc_View();
   for (int row = 0; row < ListMax; ++row) {
     if (plain().getInt(knownKey(row)) != 0) continue;
     const std::string& id = Team_ApcID[row];
-    if (plain().getInt(join("Apc_", id, "_Have")) == 1 || plain().getInt("Email_" + id) == 1)
+    if (plain().getInt(key(id, "Have")) == 1 || plain().getInt("Email_" + id) == 1)
       markKnown(row);
     else
       Team_ApcName[row] = "？？？";
   }
 }
 
-void Game_Team::created() {
-  GetTeamApc_View();
-  ReTurn = true;
+void Game_Team::Hunter::Conscience::fields(Fields& f) {
+  f("least", least);
+  f("from", from);
+  f("below", below);
+  f("most", most);
 }
 
-void Game_Team::lateFrame() {
-  if (!ReTurn) return;
-  ReTurn = false;
-  ReadApcName();
+void Game_Team::Hunter::fields(Fields& f) {
+  f.required("id", id);
+  f.required("name", name);
+  f.required("foot", Team_Apc_obj);
+  f.required("vehicle", Team_ApcTank_obj);
+  f.required("unlockedBy", unlockedBy);
+  f("unlockedAt", unlockedAt);
+  f("feel", feel);
+  f("conscience", conscience);
+  f("gift", gift);
+  f("farewell", farewell);
+}
+
+const std::vector<Game_Team::Hunter>& Game_Team::hunters() {
+  static const auto eight = readTable<std::vector<Hunter>>("tables/companions");
+  return eight;
+}
+
+const Game_Team::Hunter* Game_Team::hunter(const std::string& id) {
+  const auto found = std::ranges::find(hunters(), id, &Hunter::id);
+  return found == hunters().end() ? nullptr : &*found;
+}
+
+int Game_Team::slotOf(int row) {
+  for (int slot = 1; slot <= kMostMembers; ++slot)
+    if (const auto* member = statsOf(Apc[slot]); member && member->ApcID == row) return slot;
+  return 0;
 }

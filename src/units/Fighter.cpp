@@ -190,6 +190,7 @@ void Fighter::act() {
 }
 
 void Fighter::contactBegin(const Contact& contact) {
+  if (!Dead && contact.other.trigger()) sensed(contact.object);
   if (Dead || !feelsSolid(object(), contact)) return;
   if (reversal.isBlockedBy(contact.object)) {
     Rot_temp = 1 - Rot_temp;

@@ -106,6 +106,7 @@ class Fighter : public Component {
   virtual void bumped(Object&) {}    // its trigger has met something solid
   virtual void touching(Object&) {}  // and every step while they touch
   virtual void parted(Object&) {}
+  virtual void sensed(Object&) {}  // it has met a trigger, such as the warning ahead of a shell
 
   // Moving, a step at a time.
   float headingTo(Vec2 point) const { return heading(object().place(), point, Rot_z); }

@@ -27,6 +27,11 @@ void Reversal::pass() {
   Speed_RD = true;
 }
 
+void Reversal::stop() {
+  Speed_RD = false;
+  RD_timer = 0;
+}
+
 bool Reversal::isBlockedBy(const Object& other) const {
   return when != When::Never && (other.tag() == Tag::Scene || isUnitTag(other.tag()));
 }

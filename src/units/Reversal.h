@@ -20,6 +20,10 @@ struct Reversal {
   void fields(Fields& f);
   void reset();
   void pass();  // every frame
+  void stop();  // ends a reverse at once
+
+  bool isStuck() const { return RD_on; }
+  float secondsStuck() const { return RD_on_timer; }
 
   bool isBlockedBy(const Object& other) const;
   // For contacts with what blocks it.

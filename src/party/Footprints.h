@@ -1,0 +1,27 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "engine/engine.h"
+
+// The way that the player has lately come. Whoever has lost sight of him finds the way round corners by it.
+class Footprints {
+ public:
+  static void leave(Vec2 place);  // every frame
+  static void wipe() { prints.clear(); }
+
+  // One follower's view of them.
+  class Reader {
+   public:
+    // Where to head for: the goal while the way there is free, otherwise the newest print that can be reached.
+    Vec2 next(const Object& follower, Vec2 goal);
+
+   private:
+    std::optional<Vec2> detour;
+    float sinceLook = 1;
+  };
+
+ private:
+  static inline std::deque<Vec2> prints;  // the newest first
+};

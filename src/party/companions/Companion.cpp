@@ -1,0 +1,197 @@
+#include "party/companions/Companion.h"
+
+#include <algorithm>
+
+#include "core/Game.h"
+#include "core/MainCamera.h"
+#include "dialogue/UI_NpcSay.h"
+#include "hud/UI_fire.h"
+#include "party/Game_Team.h"
+
+namespace {
+
+constexpr float kSkillCooldown = 60;
+constexpr float kLeash = 20;  // further from the player than this, he makes straight for him
+constexpr float kAtOrderPoint = 0.1f;
+
+}  // namespace
+
+Companion::Companion() {
+  setsUpWhenShown = true;
+  removal = Removal::Never;
+  deathTag = Tag::Apc;
+}
+
+void Companion::Sight::fields(Fields& f) {
+  f("usual", usual);
+  f("boss", boss);
+  f("usualOnFoot", usualOnFoot);
+  f("bossOnFoot", bossOnFoot);
+}
+
+void Companion::fields(Fields& f) {
+  Fighter::fields(f);
+  f("sight", sight);
+  f("turret", turret);
+  f("regeneration", regeneration);
+  f("firingPause", firingPause);
+  f("skillTip", skillTip);
+  f("refusalTip", refusalTip);
+  f("answersInSafeZone", answersInSafeZone);
+}
+
+void Companion::prepare() {
+  Firing = false;
+  Firing_timer = 0;
+  TeamMoveTag_obj = nullptr;
+}
+
+void Companion::prepared() {
+  RoleAttributes& own = stats();
+  own.Hp = std::min(plain().getInt(healthKey(), own.Hp_max), own.Hp_max);
+}
+
+void Companion::disabled() {
+  if (hasStarted()) cleanUp();
+}
+
+// ---- every frame ----
+
+void Companion::everySecond() {
+  Fighter::everySecond();
+  toPlayer_V3 = distance(object().place(), Game::Player_Pos);
+  const int onFoot = Game::Tank_Or_Human != 1 ? 0 : Game::Boss_on ? sight.bossOnFoot : sight.usualOnFoot;
+  See_Num = Game::IsSceneHit_on ? 0 : onFoot > 0 ? onFoot : Game::Boss_on ? sight.boss : sight.usual;
+
+  RoleAttributes& own = stats();
+  if (own.Hp < 1) return;
+  own.Hp = std::min(own.Hp + own.Hp_max / regeneration, own.Hp_max);
+  plain().setInt(healthKey(), own.Hp);
+}
+
+void Companion::alive() {
+  RoleAttributes& own = stats();
+  if (own.Skill_Use && !own.State_Inaction) {
+    if (!Game::IsFire)
+      comeBack();
+    else if (!Game::Safe_on || answersInSafeZone)
+      answerCall();
+  }
+  chooseLeader();
+  if (firingPause > 0) expire(Firing, Firing_timer, firingPause);
+  timers();
+  TeamSkill_cd = std::max(TeamSkill_cd - frameTime(), 0.f);
+  own.Skill_Ready = showsReady();
+}
+
+void Companion::comeBack() {
+  if (WaitBack_v3 == Game::Zero_V3) {
+    Game::note("跟上", 1);
+    WaitBack_v3 = Game::Player_Pos + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))} / 10;
+    return willComeBack();
+  }
+  if (!hasPassed(WaitBack_timer, 1)) return;
+  toPlayer_V3 = 0;
+  stats().Skill_Use = false;
+  object().pose(std::exchange(WaitBack_v3, Game::Zero_V3), Game::Player_obj ? Game::Player_obj->angle() : 0);
+}
+
+void Companion::answerCall() {
+  stats().Skill_Use = false;
+  if (mayUseSkill())
+    useSkill();
+  else
+    refuseSkill();
+}
+
+void Companion::useSkill() {
+  announceSkill();
+  if (!skillTip.empty()) say(skillTip);
+  teamSkill();
+  TeamSkill_cd = kSkillCooldown;
+}
+
+void Companion::refuseSkill() const { say(join(refusalTip, " [", withDecimals(TeamSkill_cd, 1), "s]")); }
+
+// They go in single file, by their slots.
+void Companion::chooseLeader() {
+  if (Game::IsFire || toPlayer_V3 > kLeash) {
+    TeamMoveTag_lock = true;
+    TeamMoveTag_obj = Game::Player_obj;
+    return;
+  }
+  const bool isLeading = TeamMoveTag_obj && TeamMoveTag_obj->isActive() && isPartyTag(TeamMoveTag_obj->tag());
+  if (!std::exchange(TeamMoveTag_lock, false) && isLeading) return;
+
+  TeamMoveTag_obj = Game::Player_obj;
+  for (int slot = 1, TeamID = Game_Team::slotOf(stats().ApcID); slot < TeamID; ++slot)
+    if (Game_Team::Apc[slot]) TeamMoveTag_obj = Game_Team::Apc[slot];
+}
+
+// ---- every step ----
+
+bool Companion::isEngaged() const {
+  return Game::IsFire && !Game::Safe_on && toPlayer_V3 <= float(Game::ApcTeamSeeOut) && Fighter::isEngaged();
+}
+
+void Companion::act() {
+  if (stats().IsUsing) return atWork();
+  if (!isEngaged()) return rest();
+  Tag_V3 = Tag_obj->place();
+  MovePos = hasOrder() ? stats().MovePos : Tag_V3;
+  Rot_z = headingTo(MovePos);
+  chase(*Tag_obj);
+}
+
+void Companion::rest() {
+  if (!TeamMoveTag_obj) return wait();
+  const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
+  const float way = distance(object().place(), TeamMoveTag_v3);
+  if (way < (hasOrder() ? kAtOrderPoint : followingDistance())) return wait();
+  Rot_z = headingTo(hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
+  keepUp(way);
+}
+
+void Companion::always() { giveWay(); }
+
+// Where he and the player would overlap, it is he who steps aside: he neither shoves him nor stops up a door.
+void Companion::giveWay() {
+  const Object* player = Game::Player_obj.get();
+  const Collider* hull = player ? player->find<Collider>() : nullptr;
+  if (!hull || !layersMeet(object().layer(), player->layer())) return;
+  if (!stats().On || stats().IsUsing || Game::IsScene_Catch_obj == object()) return;
+
+  const float radius = object().get<Collider>().radius();
+  for (int tries = 0; tries < 4; ++tries) {  // more than one when he has been set down on top of him
+    const Vec2 place = object().place();
+    const float overlap = radius - (hull->contains(place) ? 0 : distance(place, hull->nearestPoint(place)));
+    if (overlap < 1e-3f) return;
+    Vec2 outward = place == player->place() ? player->right() : normalized(place - player->place());
+    if (dot(outward, player->up()) > 0.5f) outward += player->right() * (dot(outward, player->right()) < 0 ? -1 : 1);
+    object().move(outward * overlap);
+  }
+}
+
+// ---- helpers ----
+
+float Companion::orderPace() const {
+  return hasOrder() ? std::min(distance(object().place(), stats().MovePos), 1.f) : 1;
+}
+
+void Companion::pause(float from) {
+  Firing = true;
+  Firing_timer = from;
+}
+
+void Companion::say(const std::string& text) const { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 2); }
+
+void Companion::sayDefeat(const std::string& text) const {
+  MainCamera::LookAtTag(object().place());
+  say(text);
+  UI_NpcSay::SayOn(stats().Name, stats().IconName, text);
+}
+
+Vec2 Companion::roamingPoint() {
+  if (hasPassed(timer_run, 5)) run_V3 = Game::Player_Pos + Vec2{float(randomInt(-4, 4)), float(randomInt(-4, 4))};
+  return run_V3;
+}

@@ -1,0 +1,82 @@
+#include "party/companions/FootCompanion.h"
+
+#include "areas/objects/Scene_Catch_obj.h"
+#include "core/Game.h"
+#include "party/Game_Team.h"
+
+COMPONENT(FootCompanion);
+
+void FootCompanion::fields(Fields& f) {
+  Companion::fields(f);
+  f("safeSpeed", safeSpeed);
+  f("sideSeconds", sideSeconds);
+  f("carriedLines", carriedLines);
+}
+
+void FootCompanion::validate(Problems& problems) {
+  Companion::validate(problems);
+  requireStates(problems, Npc_an, {"Stand", "Move"});
+}
+
+std::string FootCompanion::healthKey() const { return Game_Team::key(stats().ID, "Hp"); }
+
+void FootCompanion::showHelpless() {
+  Companion::showHelpless();
+  Wait_on = false;
+}
+
+void FootCompanion::everySecond() {
+  Companion::everySecond();
+  if (auto* handle = object().find<Scene_Catch_obj>(); handle && !stats().State_Inaction)
+    handle->BeCatchSay = carriedLines;
+}
+
+void FootCompanion::refreshSpeed() { Speed = MoveSpeed_rate * (Game::Safe_on ? safeSpeed : Speed_temp); }
+
+void FootCompanion::alive() {
+  if (sideSeconds > 0 && hasPassed(Rot_timer, sideSeconds)) Rot_temp = 1 - Rot_temp;
+  Companion::alive();
+}
+
+void FootCompanion::die() {
+  Companion::die();
+  sayDefeat("撤退！");  // first: whoever is dismissed is taken out of the world
+  Game_Team::dismiss(stats().ID);
+  Game_Team::Feel(stats().ID, -5);
+  object().activate(false);
+}
+
+void FootCompanion::chase(Object&) {
+  fight();
+  Wait_on = false;
+}
+
+void FootCompanion::walkInFight(const std::string& state, float pace) {
+  if (isHeld()) return;
+  turn(turnRate);
+  play(state);
+  advance(Speed * pace * orderPace());
+}
+
+void FootCompanion::keepUp(float way) {
+  if (!isHeldFollowing()) {
+    turn(turnRate);
+    advance(Speed * (hasOrder() ? orderPace() : clamp(way - 0.5f, 0.2f, 3)));
+    play(Game::Safe_on ? "Move" : "Run");
+    stopWaiting();
+  }
+  turret.turn(*this, Rot_z, turret.rate);
+}
+
+void FootCompanion::wait() {
+  if (Wait_on) return;
+  Wait_on = hasPassed(Wait_cd, 1);
+  const std::string& state = Npc_an->state();
+  const bool treadsOnTheSpot = (state == "Run" || state == "Move") && Wait_cd > 0.15f;
+  if (Wait_on || treadsOnTheSpot) play(Game::Safe_on ? "Stand" : "Wait");
+}
+
+void FootCompanion::stopWaiting() {
+  Wait_on = false;
+  Wait_cd = 0;
+}

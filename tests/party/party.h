@@ -1,0 +1,36 @@
+#pragma once
+// The real world on the empty test yard, with a team from a set save.
+#include <initializer_list>
+
+#include "combat/RoleAttributes.h"
+#include "core/yard.h"
+#include "party/Game_Team.h"
+
+inline void hireByKeys(std::initializer_list<const char*> ids) {
+  for (const char* id : ids) {
+    for (const char* what : {"on", "Have"}) plain().setInt(Game_Team::key(id, what), 1);
+    plain().setInt(Game_Team::key(id, "feel"), 60);
+  }
+}
+
+// The player sits in his tank at the origin.
+inline void startWithTeam(std::initializer_list<const char*> ids, bool onFoot = false) {
+  secure().setInt("Hunter_GaE", 50);  // which all eight can live with
+  hireByKeys(ids);
+  for (const char* id : ids) plain().setInt(Game_Team::key(id, "TankOff"), onFoot);
+  startInYard();
+  play("at 0 0");
+  Game::OtherPosReTurn({0, 0});
+  runSeconds(1);
+}
+
+inline RoleAttributes& member(int slot = 1) { return Game_Team::Apc.at(slot)->get<RoleAttributes>(); }
+inline float lagOf(int slot = 1) { return distance(member(slot).object().place(), Game::Player_Pos); }
+
+// An enemy that stands still and hurts nobody. The player is in a fight as long as he sees it.
+inline RoleAttributes& addTarget(Vec2 place, int health) {
+  auto& target = spawn("{tag: Npc, body: {kind: kinematic}, collider: {circle: 0.6}, RoleAttributes: {}}", place)
+                     .get<RoleAttributes>();
+  target.Input(UnitKind::Npc, "靶子", "", health, false, false, true, false, 2, 0, 0, 0, 0);
+  return target;
+}
