@@ -312,7 +312,8 @@ int Player_1::staminaGain() const {
   return Human_Power_MpUp + Title_MpUp + (Game::IsFire ? 0 : 2);
 }
 
-// This and breathe() wind the same clock: on foot and in good air he recovers twice a second.
+// On foot and in good air this and breathe() take turns: health once a second, stamina twice. They cannot share a
+// clock, for steps and frames keep time, and the same one would always be first.
 void Player_1::recover() {
   const RoleAttributes* body = statsOf(Game::Player_obj);
   if (Dead || (isAirFoul() && !(body && body->IsMechanics)) || !hasPassed(OutSide_timer, 1)) return;
@@ -324,7 +325,7 @@ void Player_1::recover() {
 }
 
 void Player_1::breathe() {
-  if (!hasPassed(OutSide_timer, 1)) return;
+  if (!hasPassed(breathTimer, 1)) return;
   stats().Mp += staminaGain();
   if (!isAirFoul()) return;
   if (secure().getInt("Items_DustMask") < 1)

@@ -158,8 +158,9 @@ class Player_1 : public Walker {
 
   float Human_MoveSpeed_value = 0;
   float BeHit_InOut_timer = 0;
-  float OutSide_timer = 0;  // toward the next breath or bit of recovery
-  bool InTown_on = false;   // he stands frozen for a change of area
+  float OutSide_timer = 0;  // toward the next bit of recovery
+  float breathTimer = 0.5f;
+  bool InTown_on = false;  // he stands frozen for a change of area
   float IsSkill_SpeedUp = 1;
 
   float Auto_rot_z = 0;  // the heading to his target

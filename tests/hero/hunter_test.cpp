@@ -77,7 +77,9 @@ TEST(Hunter, HeRecoversInGoodAirAndSickensInBadWithoutAMask) {
     runSeconds(seconds);
     return hunter().stats().Hp - 1000;
   };
-  EXPECT_GE(changeIn(10), 60);
+  hunter().stats().Mp = 0;
+  EXPECT_EQ(changeIn(10), 60);
+  EXPECT_EQ(hunter().stats().Mp, 60);
   Game::AirPollution_on = true;
   EXPECT_EQ(changeIn(10), -30);
   secure().setInt("Items_DustMask", 5);
