@@ -59,17 +59,37 @@ Type::Type(const std::type_info& info, bool (*test)(const Thing&)) : name(readab
   if (const std::size_t scope = name.rfind("::"); scope != name.npos) name.erase(0, scope + 2);
 }
 
-bool Type::includes(const Component& component) const {
+namespace {
+
+// Which classes derive from one class: one dynamic_cast for each pair, ever.
+class Kinship {
+ public:
+  static Kinship& of(const Type& type) {
+    static auto& all = *new std::vector<Kinship>;
+    if (int(all.size()) <= type.index) all.resize(type.index + 1);
+    return all[type.index];
+  }
+
+  bool includes(const Type& type, const Component& component) {
+    const std::size_t own = component.type().index;
+    if (own >= answers.size() || answers[own] == Unknown) learn(own, type.matches(component));
+    return answers[own] == Yes;
+  }
+
+ private:
   enum Answer : char { Unknown, Yes, No };
-  static auto& known = *new std::vector<std::vector<Answer>>;  // one dynamic_cast for each pair of classes
-  const int own = component.type().index;
-  if (own == index) return true;
-  if (int(known.size()) <= index) known.resize(index + 1);
-  std::vector<Answer>& row = known[index];
-  if (int(row.size()) <= own) row.resize(own + 1);
-  if (row[own] == Unknown) row[own] = matches(component) ? Yes : No;
-  return row[own] == Yes;
-}
+
+  [[gnu::noinline]] void learn(std::size_t own, bool derives) {
+    answers.resize(std::max(answers.size(), own + 1));
+    answers[own] = derives ? Yes : No;
+  }
+
+  std::vector<Answer> answers;  // by the index of the other class
+};
+
+}  // namespace
+
+bool Type::includes(const Component& component) const { return Kinship::of(*this).includes(*this, component); }
 
 const Type* Type::named(std::string_view name) {
   auto found = namedTypes().find(name);
@@ -192,8 +212,9 @@ Pose Object::drawnPose() const {
 }
 
 Component* Object::find(const Type& type) const {
+  Kinship& kin = Kinship::of(type);
   for (Component* component : components_)
-    if (type.includes(*component)) return component;
+    if (kin.includes(type, *component)) return component;
   return nullptr;
 }
 
