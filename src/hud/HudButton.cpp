@@ -50,7 +50,8 @@ bool ActionButton::hearsKey() const { return !Game::ActionStop; }
 
 void ActionButton::pressed() {
   ReTurnCD = 1;
-  if (!Game::ActionStop && !Game::Dead && !Game::Player_State_Inaction && !Game::User_Observer) act();
+  if (!Game::ActionStop && !Game::Dead && !Game::Player_State_Inaction && !(Game::User_Observer && restsForObserver()))
+    act();
 }
 
 void ActionButton::lateFrame() {

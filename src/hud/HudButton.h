@@ -56,6 +56,7 @@ class ActionButton : public HudButton {
 
  protected:
   virtual void act() = 0;  // a press while the body can act
+  virtual bool restsForObserver() const { return true; }
   bool hearsKey() const override;
 
   bool lock();         // false when it was locked already

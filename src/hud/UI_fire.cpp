@@ -196,8 +196,7 @@ void UI_fire::rebuildMenu() {
   showPanel("Panel_PlayGame", isOpen(kMiniGamePage));
   if (UI_open) {
     screen->showMenuFrame(true);
-    showPanel("playing_tank_skill", false);
-    showPanel("playing_human_skill", false);
+    for (const auto& [body, word] : kPanelWords) showPanel(join("playing_", word, "_skill"), false);
   }
   screen->dreamMark->activate(Game::IsInDream_on);
 }

@@ -4,11 +4,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
-#include "core/Pacing.h"
-#include "core/ShakeCamera.h"
-#include "core/Steering.h"
 #include "engine/sound.h"
-#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Player_Chassis.h"
 #include "items/Player_Cpu.h"
@@ -21,23 +17,14 @@
 
 COMPONENT(Player);
 
-namespace {
-
-constexpr float kRollingDrag = 1, kBrakingDrag = 4;
-
-}  // namespace
-
 Player* Player::own() { return Game::Player_tank_obj_Tag ? Game::Player_tank_obj_Tag->find<Player>() : nullptr; }
 
 void Player::fields(Fields& f) {
+  Vehicle::fields(f);
   f("Paotai_rot", Paotai_rot);
   f("Tow_dian_obj", Tow_dian_obj);
   f("Effect_slow", Effect_slow);
   f("Chongji_obj", Chongji_obj);
-  f("Effect_dead", Effect_dead);
-  f("Effect_dead_fire", Effect_dead_fire);
-  f("Tip_map_player", Tip_map_player);
-  f("Tip_map_tank", Tip_map_tank);
   f("Light_red", Light_red);
 }
 
@@ -78,7 +65,7 @@ void Player::frame() { driveByStick(); }
 void Player::step() {
   if (Game::ActionStop || Dead || !isDriven() || stats().State_Inaction) return;
   trackTarget();
-  recoverFromRecoil();
+  if (recoverFromRecoil(isRecoiling())) Hitting = Hit_Waitting = false;
   wearOffMoveDisable();
   earnDrift();
   endDrift();
@@ -86,15 +73,6 @@ void Player::step() {
   driveToTappedSpot();
   aimTurret();
   driveByKeys();
-}
-
-void Player::recoverFromRecoil() {
-  const bool inRecoil = Hitting || Hit_Waitting;
-  Rot_Speed_InHit = inRecoil ? 0.05f : 1;
-  Move_Speed_InHit = inRecoil ? 0.4f : 1;
-  if (!inRecoil) return;
-  object().get<Body>().drag = kBrakingDrag;
-  if (hasPassed(Hitting_timer, 0.5f)) Hitting = Hit_Waitting = false;
 }
 
 void Player::aimTurret() {
@@ -113,13 +91,12 @@ void Player::aimTurret() {
 }
 
 void Player::lateFrame() {
-  upkeep();
+  keepUp();
   saveLiveValues();
 }
 
-void Player::upkeep() {
-  timer_max = isDriven() ? 0.2f : 10;
-  if (!Game::ActionStop && hasPassed(ReTurnCD, timer_max)) ReTurnView();
+void Player::keepUp() {
+  refreshViewWhenDue();
   if (ReTurn) rebuild();
 
   RoleAttributes& own = stats();
@@ -128,70 +105,18 @@ void Player::upkeep() {
     own.Sp = clampCount(own.Sp);
     Sp_max = clampCount(Sp_max);
   }
-  clampParts();
-
-  if (!isDriven()) {
-    Hitting = Hit_Waitting = false;
-    if (own.IsNeutral) IsAlpha_Out();
-    return;
-  }
-
-  showOnHud();
-  if (Game::InTown) {
-    holdStill();
-    Game::Move_TagPos = Game::Null_V3;
-    Auto_MoveSpeed_value = 0;
-  }
-  if (isPanelOpen() || Game::Player_Sniper) {
-    Game::Running_OnClick = false;
-    letGoOfControls();
-  }
-  if (!Game::ActionStop) upkeepAtTheWheel();
-  if (own.Hp < 1 && isAssembled()) own.Debuff_TankNoDown_on = true;
-  if (Dead || Game::ActionStop) return;
+  if (!isDriven()) Hitting = Hit_Waitting = false;
+  if (Game::InTown) Auto_MoveSpeed_value = 0;
+  if (isDriven() && own.Hp < 1 && isAssembled()) own.Debuff_TankNoDown_on = true;
+  if (!upkeep()) return;
 
   Game::IsReactionTime_on = IsReactionTime_on && CpuSet_ReactionTime == 1;
-  endFinishedTapDrive();
-  driveOutOfGate();
-  Game::IsFire = toTag_V3 <= See_Num || own.Debuff_Confusion_on;
-  followTown();
   updateSpeeds();
   if (own.Hp < 1 && isAssembled()) die();
 
   if (!CpuValueGet) Player_Cpu::ReTurn = ReTurn = true;
   if (!PowerValueGet) Player_Power::ReTurn = ReTurn = true;
   if (!ChassisValueGet) Player_Chassis::ReTurn = ReTurn = true;
-}
-
-void Player::upkeepAtTheWheel() {
-  RoleAttributes& own = stats();
-  GetRoleAttributes();
-  object().tag(Tag::Player);
-  if (!Dead && !Game::InTown && !Game::Player_Sniper && !Hitting && !Hit_Waitting) releaseBody();
-  Tip_map_player->activate(true);
-  Tip_map_tank->activate(false);
-  Game::CritValue = Game_Hunter::Skill_TankCritValue + 1.5f + CritValueUp_all;
-  showEngine(isUnderWay() && !own.Debuff_Engine_on && !Move_Disable && !Dead);
-
-  if (BeHit_InOut) {
-    Game::IsFire = true;
-    UI_fire::tip_on = false;
-    UI_fire::tip_timer = 0;
-    if (hasPassed(BeHit_InOut_timer, 10)) BeHit_InOut = false;
-  }
-  setViewAndMass();
-  brakeForSniping();
-
-  const bool attacks = std::ranges::count(Fire_Weapon_on, true) > 0 || Player_SpecialWeapon::SpecialWeapon_On ||
-                       Player_SpecialWeapon::AuxiliaryDevice_On;
-  if (own.IsNeutral && (attacks || own.IsNeutral_Cancel)) IsAlpha_Out();
-}
-
-void Player::releaseBody() {
-  Body& body = object().get<Body>();
-  body.kind = Body::Kind::Dynamic;
-  body.drag = kRollingDrag;
-  if (body.freezePosition) body.freezePosition = body.freezeRotation = false;
 }
 
 void Player::showEngine(bool running) {
@@ -202,39 +127,17 @@ void Player::showEngine(bool running) {
   Effect_slow->activate(running && isLabouring());
 }
 
-void Player::setViewAndMass() {
-  const bool sniping = Game::Player_Sniper;
-  const float view = (Game::IsFire ? 20.f : 16.f) + (sniping ? 2 : 0);
-  Game::SeeValue = See_Num = clamp((SeeUp_all + 1) * view, 0, 40);
-  Game::SuperCrit = toInt((Game_Hunter::Skill_TankSuperCrit + 1 + SuperCritRateUp_all) *
-                          float(SuperCritUp_all + (sniping ? 40 : 20)));
-  object().get<Body>().mass = float(sniping ? 2 * TankMass : TankMass);
+bool Player::usesFitting() const {
+  return Player_SpecialWeapon::SpecialWeapon_On || Player_SpecialWeapon::AuxiliaryDevice_On;
 }
 
-void Player::brakeForSniping() {
-  if (Game::Player_Sniper) {
-    Body& body = object().get<Body>();
-    const bool fast = std::max(std::abs(body.velocity.x), std::abs(body.velocity.y)) >= 5;
-    if (!Brake_Sniper && fast) instantiate(*Chongji_obj, object().place(), object().angle());
-    body.drag = kBrakingDrag;
-    body.freezeRotation = true;
-  }
+void Player::setView() {
+  setTankView(TankMass, SeeUp_all, SuperCritRateUp_all, SuperCritUp_all);
+  Game::CritValue += CritValueUp_all;
+  const Vec2 velocity = object().get<Body>().velocity;
+  if (Game::Player_Sniper && !Brake_Sniper && std::max(std::abs(velocity.x), std::abs(velocity.y)) >= 5)
+    instantiate(*Chongji_obj, object().place(), object().angle());
   Brake_Sniper = Game::Player_Sniper;
-}
-
-void Player::followTown() {
-  if (Game::InTown == InTown_on) return;
-  InTown_on = Game::InTown;
-  Body& body = object().get<Body>();
-  body.drag = InTown_on ? kStandingDrag : kRollingDrag;
-  body.freezeRotation = true;
-  if (InTown_on) {
-    Move_Disable = false;
-    toTag_V3 = Find_TagObj::Nowhere;
-  } else {
-    Paotai_rot->localAngle(0);
-    KeyCode_Rot_z = object().angle();
-  }
 }
 
 void Player::ReTurnView() {
@@ -247,45 +150,6 @@ void Player::ReTurnView() {
 
   if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
     showEngine(false);
-}
-
-void Player::GetRoleAttributes() {
-  RoleAttributes& own = stats();
-  MoveSpeed_rate = own.MoveSpeed_rate;
-  RotSpeed_rate = own.RotSpeed_rate;
-  AtkUp = own.Buff_AtkUp_Value;
-  AtkRateUp = own.Buff_AtkRateUp_Value;
-  HitTag = own.HitTag;
-  object().get<Find_TagObj>().See_Num = See_Num;
-
-  if (isDriven()) {
-    Game::Player_State_Inaction = own.State_Inaction;
-    if (own.State_Inaction)
-      ColseOther();
-    else if (own.BeHit_On)
-      answerHit();
-  }
-
-  if (own.Debuff_Emp_timer > 0) {
-    const int seconds = toInt(own.Debuff_Emp_timer);
-    UI_fire::Tip_War_on = true;
-    UI_fire::Tip_War_text = join("系统重启中：", padded(seconds / 60 % 60, 2), ':', padded(seconds % 60, 2));
-  }
-}
-
-void Player::answerHit() {
-  RoleAttributes& own = stats();
-  own.BeHit_On = false;
-  BeHit_InOut = true;
-  BeHit_InOut_timer = 0;
-  if (own.Debuff_Damage_value > 0) DamageOn(std::exchange(own.Debuff_Damage_value, 0), "");
-  if (own.Hp != Damage_BeforeHp || own.Sp != Damage_BeforeSp) {
-    Damage_BeforeHp = own.Hp;
-    Damage_BeforeSp = own.Sp;
-    if (oneIn(own.Sp > 0 ? 20 : 10)) DamageOn(1, "");
-  }
-  if (own.IsNeutral) IsAlpha_Out();
-  if (Game::IsReactionTime_on) Game::IsReactionTime_CD = 3;
 }
 
 void Player::ColseOther() {
@@ -302,21 +166,17 @@ void Player::ColseOther() {
 
 void Player::park() {
   ColseOther();
-  freezeParked(Parking("Tank"), Paotai_rot.get());
-  Tip_map_player->activate(false);
-  Tip_map_tank->activate(true);
-  letGoOfControls();
+  freezeParked();
+  if (const Parking spot("Tank"); standAt(spot))
+    Paotai_rot->angle(Lock_paotai_rot ? object().angle() : plain().getFloat(spot.key("PaotaiRot")));
   Auto_MoveSpeed_value = 0;
 }
 
 void Player::die() {
   ReTurnCD = 1;
-  ReTurn = UI_fire::ReTurn = Game::BulletTime_on = true;
+  ReTurn = UI_fire::ReTurn = true;
   ColseOther();
-  Effect_dead_fire->activate(true);
-  instantiate(*Effect_dead, object().place(), Effect_dead->angle());
+  blowUp();
   Game::Game_AllReTurn();
   Dead = Game::Dead = true;
-  ShakeCamera::SetZhendong(false, 6, 1);
-  holdStill();
 }

@@ -88,10 +88,6 @@ class Player : public Vehicle {
 
   // The speed model.
   float Auto_MoveSpeed_value = 0;  // gathered by cruising
-  float Change_MoveSpeed = 1;      // the gearbox's factor
-  float SpOverload = 1;            // factor for carrying too much armour
-  bool MoveSpeed_StartAccelerationing = false;
-  float MoveSpeed_StartAcceleration_timer = 0, MoveSpeed_StartAcceleration_value = 1;
   float Power_Strengthen_Value = 1;
   bool PerfectDrift_can = true, PerfectDrift_ing = false;
 
@@ -100,11 +96,9 @@ class Player : public Vehicle {
   // After a change of equipment: takes off what does not fit and builds the weapons anew.
   void GetWeaponSet();
   // Adds up the bonuses; sets the lights and the engine's sound.
-  void ReTurnView();
-  // Takes over buffs and debuffs from the stats and answers a fresh hit.
-  void GetRoleAttributes();
+  void ReTurnView() override;
   // Stops driving and firing.
-  void ColseOther();
+  void ColseOther() override;
 
   void fields(Fields& f) override;
   void started() override;
@@ -115,33 +109,14 @@ class Player : public Vehicle {
   void destroyed() override;
 
  private:
-  // A live value and the key it was loaded from. It is written back only there, and only when it has changed.
-  class Saved {
-   public:
-    int load(Store& from, std::string key, int absent);
-    void save(int value);
-
-   private:
-    Store* store_ = nullptr;  // none: there is nothing to write to
-    std::string key_;
-    int value_ = 0;
-    bool stored_ = false;
-  };
-
-  Ref<Object> Effect_slow;                   // smoke of a labouring engine
-  Ref<Object> Chongji_obj;                   // template: dust of a hard stop
-  Ref<Object> Effect_dead;                   // template
-  Ref<Object> Effect_dead_fire;              // the burning wreck
-  Ref<Object> Tip_map_player, Tip_map_tank;  // on the map: driven, and parked
-  Ref<Object> Light_red;                     // the beacon on its roof
+  Ref<Object> Effect_slow;  // smoke of a labouring engine
+  Ref<Object> Chongji_obj;  // template: dust of a hard stop
+  Ref<Object> Light_red;    // the beacon on its roof
   Ref<Object> Auto_MoveSpeed_effect_obj, Power_Strengthen_effect_obj;
 
-  Saved savedHp, savedSp, savedCpu, savedPower;
-  PerSlot<Saved> savedShells, savedDurability;
-  std::string loadedParts;  // the parts that those belong to
+  std::string loadedParts;  // the parts that the saved values belong to
 
   bool Brake_Sniper = false;
-  bool MoveSpeed_min_tip = false;
   Vec2 PerfectDrift_up;      // the heading that a turn is measured against
   Vec2 PerfectDrift_BeFore;  // where the run that earns the next drift began
   float PerfectDrift_ing_timer = 0, PerfectDrift_magnitude = 0;
@@ -163,31 +138,20 @@ class Player : public Vehicle {
   // Upkeep (Player.cpp).
   bool isAssembled() const;
   void park();
-  void upkeep();
-  void upkeepAtTheWheel();
-  void releaseBody();
-  bool isUnderWay() const { return isDriving() || Running_Back; }
-  void showEngine(bool running);
-  void setViewAndMass();
-  void brakeForSniping();
-  void followTown();
-  void answerHit();
-  void recoverFromRecoil();
+  void keepUp();
+  bool isRecoiling() const override { return Hitting || Hit_Waitting; }
+  bool usesFitting() const override;
+  void setView() override;
+  void showEngine(bool running) override;
+  void restTurrets() override { Paotai_rot->localAngle(0); }
   void aimTurret();
   void die();
 
   // The speed model (Player_Speed.cpp).
-  bool engineWorks() const { return Naijiu_Power > 0; }
-  bool isLabouring() const;
-  bool rollsFreely() const;
   float forwardSpeed(float base) const;
   float hullTurnSpeed(float cruising) const;
   void updateSpeeds();
   void cruise();
-  void shiftGearbox();
-  void weighArmour();
-  void runAuxiliaryEngine();
-  void burstFromStandstill();
   void runAfterburner();
   void drift();
   void beginDrift();

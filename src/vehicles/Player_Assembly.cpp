@@ -25,20 +25,6 @@ bool fits(const std::string& model, char mount) {
 
 }  // namespace
 
-int Player::Saved::load(Store& from, std::string key, int absent) {
-  store_ = &from;
-  key_ = std::move(key);
-  value_ = from.getInt(key_, absent);
-  stored_ = from.has(key_);
-  return value_;
-}
-
-void Player::Saved::save(int value) {
-  if (!store_ || (stored_ && value == value_)) return;
-  store_->setInt(key_, value_ = value);
-  stored_ = true;
-}
-
 void Player::Check() {
   RoleAttributes& own = stats();
   own.CanToLand = own.CanToSky = own.CanToInWater = 0;
@@ -151,12 +137,7 @@ void Player::loadLiveValues() {
 }
 
 void Player::saveLiveValues() {
-  for (int slot = 0; slot < kSlots; ++slot) {
-    savedShells[slot].save(std::max(Bullet_Weapon[slot], 0));
-    savedDurability[slot].save(std::max(Naijiu_Weapon[slot], 0));
-  }
-  savedCpu.save(std::max(Naijiu_Cpu, 0));
-  savedPower.save(std::max(Naijiu_Power, 0));
+  saveParts();
   if (!isAssembled()) return;
   savedHp.save(stats().Hp);
   savedSp.save(stats().Sp);
@@ -187,8 +168,7 @@ void Player::rebuild() {
   own.Sp = clampCount(savedSp.load(plain(), "Sp", 500));
   own.Sp_max = Sp_max;
   if (!isInCatalogue(Id_Chassis)) savedHp = {};  // without a chassis it has no health to speak of
-  T_Nw = partsWeight() + own.Sp;
-  T_Di = Max_Power - T_Nw;
+  weighLoad();
 
   GetRoleAttributes();
   Rot_Speed = Rot_SpeedValue * RotSpeed_rate;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "vehicles/Vehicle.h"
+#include "vehicles/FittedVehicle.h"
 
 // A vehicle of the rental service. No town rents one out yet.
 class Player_RentTank : public FittedVehicle {

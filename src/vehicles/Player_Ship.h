@@ -1,6 +1,6 @@
 #pragma once
 
-#include "vehicles/Vehicle.h"
+#include "vehicles/FittedVehicle.h"
 
 // A ship: number 1 is the party's own, number 2 the rented one. None is afloat yet.
 class Player_Ship : public FittedVehicle {

@@ -4,7 +4,6 @@
 #include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "hud/UI_fire.h"
 #include "vehicles/Player.h"
 
 namespace {
@@ -17,10 +16,6 @@ Vec2 swing(Vec2 from, Vec2 to, float share) {
 
 }  // namespace
 
-bool Player::isLabouring() const { return !engineWorks() || T_Di < 0 || stats().Sp > Sp_max; }
-
-bool Player::rollsFreely() const { return isDriving() && !stats().IsStay_SceneAndSceneBian_on; }
-
 float Player::forwardSpeed(float base) const {
   return (Auto_MoveSpeed_value + base) * MoveSpeed_rate * Move_Speed_InHit * Change_MoveSpeed *
          MoveSpeed_StartAcceleration_value * Power_Strengthen_Value * (MoveRateUp_all + 1);
@@ -28,10 +23,10 @@ float Player::forwardSpeed(float base) const {
 
 void Player::updateSpeeds() {
   cruise();
-  shiftGearbox();
-  weighArmour();
-  runAuxiliaryEngine();
-  burstFromStandstill();
+  shiftGearbox(SpeedStart, SpeedMax);
+  weighArmour(OverloadOperation_on);
+  runAuxiliaryEngine(MoveSpeed_min);
+  burstFromStandstill(MoveSpeed_StartAcceleration_on);
   runAfterburner();
   if (PerfectDrift_on) drift();
 
@@ -39,10 +34,7 @@ void Player::updateSpeeds() {
   Move_Speed = isLabouring() ? forwardSpeed(base * 0.5f) * SpOverload : forwardSpeed(base);
   if (Game::BackUp != Skill_R_tip) Auto_MoveSpeed_value = 0;
   changeGear(2, clamp(0.5f, MoveSpeed_min, 1));
-
-  for (int slot = 0; slot < kSlots; ++slot)
-    Fire_Weapon_atk[slot] = toInt((AtkRateUp + 1) * float(AtkUp + Fire_Weapon_atkUse[slot]));
-  Rot_Speed = Rot_SpeedValue * RotSpeed_rate * (Naijiu_Cpu < 1 ? 0.5f : 1);
+  refreshAttacks();
 }
 
 // The faster the engine, the nimbler the hull; speed that it has gathered by cruising takes that away again.
@@ -65,51 +57,6 @@ void Player::cruise() {
     Auto_MoveSpeed_up = swing(Auto_MoveSpeed_up, object().up(), frameTime() * 0.5f);
   }
   showAttached(Auto_MoveSpeed_effect_obj, "Prefabs/Auto_MoveSpeed_Effect_obj", atTopSpeed);
-}
-
-void Player::shiftGearbox() {
-  if ((SpeedStart == 1 && SpeedMax == 1) || !engineWorks()) {
-    Change_MoveSpeed = 1;
-    return;
-  }
-  if (rollsFreely())
-    Change_MoveSpeed = moveToward(Change_MoveSpeed, SpeedMax, 0.03f * frameTime());
-  else if (!UI_fire::UI_open)
-    Change_MoveSpeed = moveToward(Change_MoveSpeed, SpeedStart, frameTime());
-  Change_MoveSpeed = clamp(Change_MoveSpeed, SpeedStart, SpeedMax);
-}
-
-void Player::weighArmour() {
-  const float loads = float(toInt(stats().Sp / (Sp_max + 0.001)));  // whole multiples of what it should carry
-  SpOverload =
-      OverloadOperation_on && engineWorks() ? clamp((10 - loads) * 0.2f, 0.4f, 1) : clamp((5 - loads) * 0.2f, 0.1f, 1);
-}
-
-void Player::runAuxiliaryEngine() {
-  if (MoveSpeed_min <= 0 || !engineWorks()) return;
-  stats().Debuff_Engine_on = false;
-  const bool standsIn = stats().Debuff_Engine_timer > 0;
-  MoveSpeed_rate = standsIn ? MoveSpeed_min : std::max(MoveSpeed_rate, MoveSpeed_min);
-  if (standsIn && !MoveSpeed_min_tip) UI_fire::Tip(UI_fire::Color_Red, "启动辅助引擎", object().place(), 2);
-  MoveSpeed_min_tip = standsIn;
-}
-
-void Player::burstFromStandstill() {
-  float &timer = MoveSpeed_StartAcceleration_timer, &factor = MoveSpeed_StartAcceleration_value;
-  if (!MoveSpeed_StartAcceleration_on || !engineWorks()) {
-    factor = 1;
-  } else if (MoveSpeed_StartAccelerationing) {
-    stats().Canying_on = true;
-    if (timer == 0) {
-      factor = 3;
-      instantiate(load("Prefabs/dianliu_1"), object().place(), object().angle());
-    }
-    if (hasPassed(timer, 1)) MoveSpeed_StartAccelerationing = false;
-  } else {
-    factor = moveToward(factor, 1, frameTime());
-    if (timer >= 1 && rollsFreely()) MoveSpeed_StartAccelerationing = UI_fire::Say_SonicBoom_on = true;
-    timer = isDriving() ? 0 : timer + frameTime();
-  }
 }
 
 void Player::runAfterburner() {

@@ -25,7 +25,6 @@ struct ModelRow {
 constexpr int kCpuPart = 4, kEnginePart = 5;  // 0 to 2 are the weapons, and 3 is a blow that breaks nothing
 
 int partNamed(const std::string& name) {
-  if (name.empty()) return randomInt(0, 6);
   if (name == "Weapon_1") return 1;
   if (name == "Weapon_2") return 2;
   if (name == "Cpu") return kCpuPart;
@@ -34,6 +33,27 @@ int partNamed(const std::string& name) {
 }
 
 }  // namespace
+
+int Vehicle::Saved::load(Store& from, std::string key, int absent) {
+  store_ = &from;
+  key_ = std::move(key);
+  value_ = from.getInt(key_, absent);
+  stored_ = from.has(key_);
+  return value_;
+}
+
+void Vehicle::Saved::save(int value) {
+  if (!store_ || (stored_ && value == value_)) return;
+  store_->setInt(key_, value_ = value);
+  stored_ = true;
+}
+
+void Vehicle::fields(Fields& f) {
+  f("Effect_dead", Effect_dead);
+  f("Effect_dead_fire", Effect_dead_fire);
+  f("Tip_map_player", Tip_map_player);
+  f("Tip_map_tank", Tip_map_tank);
+}
 
 RoleAttributes& Vehicle::stats() const { return object().get<RoleAttributes>(); }
 
@@ -71,7 +91,7 @@ void Vehicle::readWeaponModel(int slot) {
 void Vehicle::readCpuModel() {
   const ModelRow row{Id_Cpu, Lv_Cpu};
   Name_Cpu = row.text("_Name");
-  Rot_SpeedValue = float(Game_Hunter::Skill_TankRotSpeed + row.scaled("_RotSpeed_Value"));
+  Rot_SpeedValue = float((traits.trained ? Game_Hunter::Skill_TankRotSpeed : 0) + row.scaled("_RotSpeed_Value"));
   Def_Cpu = row.scaled("_Def_Value");
   Weight_Cpu = row.scaled("_Weight_Value");
   RepairkitLv_Cpu = row.whole("_RepairkitLv");
@@ -81,7 +101,8 @@ void Vehicle::readCpuModel() {
 void Vehicle::readEngineModel(int useLevel) {
   const ModelRow row{Id_Power, Lv_Power};
   Name_Power = row.text("_Name");
-  Move_SpeedValue = Game_Hunter::Skill_TankMoveSpeed + row.number("_MoveSpeed_Value") * levelFactor(Lv_Power);
+  Move_SpeedValue =
+      (traits.trained ? Game_Hunter::Skill_TankMoveSpeed : 0) + row.number("_MoveSpeed_Value") * levelFactor(Lv_Power);
   Def_Power = row.scaled("_Def_Value");
   Max_Power = useLevel * 50 + row.scaled("_Max_Value");
   Weight_Power = row.scaled("_Weight_Value");
@@ -146,7 +167,21 @@ void Vehicle::holdStill() {
   body.freezePosition = body.freezeRotation = true;
 }
 
-void Vehicle::freezeParked(const Parking& spot, Object* turret) {
+void Vehicle::saveParts() {
+  for (int slot = 0; slot < kSlots; ++slot) {
+    savedShells[slot].save(std::max(Bullet_Weapon[slot], 0));
+    savedDurability[slot].save(std::max(Naijiu_Weapon[slot], 0));
+  }
+  savedCpu.save(std::max(Naijiu_Cpu, 0));
+  savedPower.save(std::max(Naijiu_Power, 0));
+}
+
+void Vehicle::weighLoad() {
+  T_Nw = partsWeight() + stats().Sp;
+  T_Di = Max_Power - T_Nw;
+}
+
+void Vehicle::freezeParked() {
   Body& body = object().get<Body>();
   body.kind = Body::Kind::Kinematic;
   body.mass = 1'000'000;
@@ -156,20 +191,34 @@ void Vehicle::freezeParked(const Parking& spot, Object* turret) {
   BeHit_InOut = false;
   BeHit_InOut_timer = 0;
   toTag_V3 = Find_TagObj::Nowhere;
+  Tip_map_player->activate(false);
+  Tip_map_tank->activate(true);
+  letGoOfControls();
+}
 
+bool Vehicle::standAt(const Parking& spot) {
   if (Game::TagScene_ID != spot.area()) {
     object().place(Game::Null_V3);
-    return;
+    return false;
   }
   object().pose(spot.place(), plain().getFloat(spot.key("rot")));
-  if (turret) turret->angle(Lock_paotai_rot ? object().angle() : plain().getFloat(spot.key("PaotaiRot")));
+  return true;
+}
+
+void Vehicle::blowUp() {
+  Game::BulletTime_on = true;
+  ShakeCamera::SetZhendong(false, 6, 1);
+  holdStill();
+  Effect_dead_fire->activate(true);
+  instantiate(*Effect_dead, object().place(), Effect_dead->angle());
 }
 
 Vec2 Vehicle::weaponPlace(int) const { return object().place(); }
 
 void Vehicle::DamageOn(int Value, const std::string& TagID) {
-  const int part = partNamed(TagID);
   const bool byChance = TagID.empty();
+  const int part = byChance ? randomInt(traits.firstFragileSlot, kEnginePart + 1) : partNamed(TagID);
+  if (traits.alive && part >= kSlots) return;
   if (part == kCpuPart) wear(Naijiu_Cpu, Value, Name_Cpu, object().place(), byChance);
   if (part == kEnginePart) wear(Naijiu_Power, Value, Name_Power, object().place(), byChance);
   if (part < kSlots && !Id_Weapon[part].empty())

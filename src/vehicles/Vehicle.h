@@ -89,6 +89,13 @@ class Vehicle : public Component {
   bool Skill_R_tip = false;      // the gear last seen; true is reverse
   bool RunToEnd = false;         // it was driving in the last frame
 
+  // The engine's features at work.
+  float Change_MoveSpeed = 1;  // the gearbox's factor
+  float SpOverload = 1;        // factor for carrying too much armour
+  bool MoveSpeed_min_tip = false;
+  bool MoveSpeed_StartAccelerationing = false;
+  float MoveSpeed_StartAcceleration_timer = 0, MoveSpeed_StartAcceleration_value = 1;
+
   // Fighting.
   int AtkUp = 0;
   float AtkRateUp = 0;
@@ -122,9 +129,49 @@ class Vehicle : public Component {
   void IsAlpha_Out();
   // Pushes it back against this direction; a heavy vehicle gives way less.
   void recoil(Vec2 barrel, float strength);
+  // Takes over buffs and debuffs from the stats and answers a fresh hit.
+  void GetRoleAttributes();
+  // Sets the lights and the engine's sound.
+  virtual void ReTurnView() {}
+  // Stops what it is doing.
+  virtual void ColseOther() {}
+
+  void fields(Fields& f) override;
 
  protected:
-  static constexpr float kStandingDrag = 100'000;
+  static constexpr float kStandingDrag = 100'000, kRollingDrag = 1, kBrakingDrag = 4;
+
+  // In what the kinds of vehicle differ. These are a tank's.
+  struct Traits {
+    bool trained = true;                   // the hunter's tank skills and his instant reaction count
+    bool alive = false;                    // a mount: no machinery that could break, no gears to grind
+    int firstFragileSlot = 0;              // chance hits spare the weapons before it
+    int wearArmoured = 20, wearBare = 10;  // one hit in so many damages a part
+    float tapTurning = 1;                  // share of its turning with which it makes for a tapped spot
+    bool slowingHampersPointing = true;    // what slows it also slows its turning by tap and stick
+    bool halfAttackUpward = true;          // for guns that are not made for the sky
+    bool turretsHoldInFight = false;       // without a target they keep their heading until the fight is over
+  } traits;
+
+  // A live value and the key it was loaded from. It is written back only there, and only when it has changed.
+  class Saved {
+   public:
+    int load(Store& from, std::string key, int absent);
+    void save(int value);
+
+   private:
+    Store* store_ = nullptr;  // none: there is nothing to write to
+    std::string key_;
+    int value_ = 0;
+    bool stored_ = false;
+  };
+
+  Saved savedHp, savedSp, savedCpu, savedPower;
+  PerSlot<Saved> savedShells, savedDurability;
+
+  Ref<Object> Effect_dead;                   // template
+  Ref<Object> Effect_dead_fire;              // the burning wreck
+  Ref<Object> Tip_map_player, Tip_map_tank;  // on the map: driven, and parked
 
   // Parts and body (Vehicle.cpp).
   void readWeaponModel(int slot);
@@ -137,12 +184,42 @@ class Vehicle : public Component {
   void regenerate(int healthPerSecond, int armourPerSecond);
   void showOnHud() const;
   void holdStill();
-  // Turns it into scenery at the spot where it was left, or takes it away when that lies in another area.
-  void freezeParked(const Parking& spot, Object* turret);
+  void saveParts();  // shells and durabilities
+  void weighLoad();
+  // Turns it into scenery.
+  void freezeParked();
+  // Puts it where it was left. False: that lies in another area, and it has been taken away.
+  bool standAt(const Parking& spot);
+  void blowUp();
   virtual Vec2 weaponPlace(int slot) const;
+
+  // Upkeep (Vehicle_Upkeep.cpp).
+  void refreshViewWhenDue();
+  // What every frame does for it, parked or driven. True: the player is at the wheel of it, whole, and time runs.
+  bool upkeep();
+  void setTankView(int mass, float furtherSight, float superCritRate = 0, int superCritPoints = 0);
+  void refreshAttacks();
+  // Slows hull and turret for half a second; true when that is over.
+  bool recoverFromRecoil(bool inRecoil);
+  virtual bool isRecoiling() const { return false; }
+  virtual bool isMoored() const { return false; }     // it neither moves nor fights
+  virtual bool usesFitting() const { return false; }  // its special shell or its device is asked for
+  virtual void setView() {}                           // sight, mass and critical hits, while it is driven
+  virtual void showEngine(bool) {}
+  virtual void restTurrets() {}
+
+  // The engine's features (Vehicle_Engine.cpp).
+  bool engineWorks() const { return Naijiu_Power > 0; }
+  bool isLabouring() const;
+  bool rollsFreely() const;
+  void shiftGearbox(float atStart, float atFullRun);
+  void weighArmour(bool madeForOverload);
+  void runAuxiliaryEngine(float lowestRate);
+  void burstFromStandstill(bool fitted);
 
   // Driving (Vehicle_Driving.cpp).
   void trackTarget();
+  bool isUnderWay() const { return isDriving() || Running_Back; }
   void letGoOfControls() { Running_Joystick = Running_Back = false; }
   void driveToTappedSpot();
   void driveByKeys();
@@ -156,28 +233,16 @@ class Vehicle : public Component {
 
  private:
   void wear(int& durability, int by, const std::string& name, Vec2 place, bool announce);
+  void answerHit();
+  void upkeepAtTheWheel();
+  void releaseBody();
+  void followTown();
   bool canMove() const;
   bool takesOrders() const;
   float turnStep() const;
-  void turnHull(float factor = 1);
+  float pointingStep() const;
+  void turnHull(float most);
   void advance(float distance);
-  void driveToward(float wanted, float throttle);
+  void driveToward(float wanted, float turn, float throttle);
   void lurch();
-};
-
-// A vehicle that comes with a fixed loadout, its special shell and its device included.
-class FittedVehicle : public Vehicle {
- public:
-  int ID = 0;
-  std::string Tip;  // description of the model
-  int Use_Lv = 0;
-  float Rate = 0;  // the share of every bounty that the rental service keeps
-
-  std::string SpecialWeaponID, SpecialWeapon_Name;
-  bool SpecialWeapon_on = false, SpecialWeapon_can = false;
-  float SpecialWeapon_cd = 0;
-  int SpecialWeapon_Bullet = 0, SpecialWeapon_BulletMax = 0;
-  std::string AuxiliaryDeviceID, AuxiliaryDevice_Name;
-  bool AuxiliaryDevice_on = false, AuxiliaryDevice_can = false;
-  float AuxiliaryDevice_cd = 0;
 };

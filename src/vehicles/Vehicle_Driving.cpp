@@ -20,7 +20,9 @@ void Vehicle::trackTarget() {
   if (Sniper_Distance > See_Num) Game::TagLock_NpcObj = nullptr;
 }
 
-bool Vehicle::canMove() const { return !Move_Disable && !Game::Player_Sniper && !stats().Debuff_Engine_on; }
+bool Vehicle::canMove() const {
+  return !Move_Disable && !isMoored() && !Game::Player_Sniper && !stats().Debuff_Engine_on;
+}
 
 bool Vehicle::takesOrders() const {
   return isDriven() && !Dead && !Game::ActionStop && !Game::InTown && !stats().State_Inaction && canMove();
@@ -28,7 +30,9 @@ bool Vehicle::takesOrders() const {
 
 float Vehicle::turnStep() const { return frameTime() * MoveRot_Speed * clamp(MoveSpeed_rate, 0, 1); }
 
-void Vehicle::turnHull(float factor) { object().angle(turnToward(object().angle(), Rot_z, turnStep() * factor)); }
+float Vehicle::pointingStep() const { return traits.slowingHampersPointing ? turnStep() : frameTime() * MoveRot_Speed; }
+
+void Vehicle::turnHull(float most) { object().angle(turnToward(object().angle(), Rot_z, most)); }
 
 void Vehicle::advance(float distance) {
   const Vec2 way = object().up() * (Game::BackUp ? -distance : distance);
@@ -49,7 +53,7 @@ void Vehicle::driveToTappedSpot() {
     } else {
       MoveRot_SpeedUp += frameTime();
     }
-    turnHull(MoveRot_SpeedUp);
+    turnHull(pointingStep() * traits.tapTurning * MoveRot_SpeedUp);
   }
   advance(frameTime() * Move_Speed);
 }
@@ -71,7 +75,7 @@ void Vehicle::driveByKeys() {
     GetAxis_Pos = pad;
     KeyCode_Rot_z = viewAngle() + heading({}, pad);
   }
-  driveToward(KeyCode_Rot_z, 1);
+  driveToward(KeyCode_Rot_z, turnStep(), 1);
   Game::Running_OnClick = false;
   Game::Move_TagPos = Game::Null_V3;
 }
@@ -83,12 +87,12 @@ void Vehicle::driveByStick() {
   }
   if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kJoystick || Game::Running_OnClick || !takesOrders()) return;
   const Vec2 stick = ui::Joystick::value();
-  driveToward(viewAngle() + heading({}, stick), length(stick));
+  driveToward(viewAngle() + heading({}, stick), pointingStep(), length(stick));
 }
 
-void Vehicle::driveToward(float wanted, float throttle) {
+void Vehicle::driveToward(float wanted, float turn, float throttle) {
   Rot_z = wanted;
-  turnHull();
+  turnHull(turn);
   (Game::BackUp ? Running_Back : Running_Joystick) = true;
   advance(throttle * frameTime() * Move_Speed);
 }
@@ -126,12 +130,12 @@ void Vehicle::changeGear(float braking, float reverseFactor) {
 
   if (Game::BackUp != Skill_R_tip) {
     Skill_R_tip = Game::BackUp;
-    MoveSpeed_SlowDown = MoveSpeed_Before;
+    MoveSpeed_SlowDown = traits.alive ? 0 : MoveSpeed_Before;
     MoveSpeed_Before = 0;
-    UI_fire::Tip(UI_fire::Color_White, "换挡", object().place(), 2);
+    UI_fire::Tip(UI_fire::Color_White, !traits.alive ? "换挡" : Game::BackUp ? "后退" : "前进", object().place(), 2);
     lurch();
   } else if (isDriving()) {
-    MoveSpeed_Before = moveToward(MoveSpeed_Before, Move_Speed, braked);
+    MoveSpeed_Before = moveToward(MoveSpeed_Before, Move_Speed, 2 * frameTime());
   }
 
   if (RunToEnd && !isDriving()) lurch();

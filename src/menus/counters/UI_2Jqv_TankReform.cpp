@@ -8,6 +8,7 @@
 #include "menus/VehicleView.h"
 #include "menus/counters/Reform.h"
 #include "party/Game_Hunter.h"
+#include "vehicles/FittedVehicle.h"
 #include "vehicles/Player.h"
 
 COMPONENT(UI_2Jqv_TankReform);
