@@ -271,7 +271,7 @@ TEST(Bodies, TheHunterGetsOutAndInAgain) {
 
 TEST(Bodies, TheTankBoardsAShipAndLandsAtItsExit) {
   startInYard();
-  auto& ship = spawn("{RoleAttributes: {Hp: 1, Hp_max: 1}}", {30, 0}).add<Player_Ship>();
+  auto& ship = spawn("{RoleAttributes: {Hp: 1, Hp_max: 1}, Find_TagObj: {}}", {30, 0}).add<Player_Ship>();
   ship.ID = 1;
   Game::Player_Ship_obj_all_Tag[1] = Game::Player_Ship_all_Tag[1] = ship.object();
   getInOrOut(ship.object());
