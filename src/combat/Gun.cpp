@@ -9,6 +9,7 @@
 #include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "combat/Shots.h"
+#include "core/Pacing.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ void Attack::fields(Fields& f) {
   f("Penetrate", Penetrate);
   f("IsFixed", payload.fixed);
   f("debuffs", payload.debuffs);
+  f("suffix", payload.suffix);
   f("Bullet_Hp", Bullet_Hp);
   f("Speed", Speed);
   f("Range", Range);
@@ -132,6 +134,15 @@ void Gun::fire(const Shooter& shooter) {
   if (volley == Volley::InTurn) return fireFrom(nextMuzzle++ % Hitdian.size(), shooter);
   if (volley == Volley::AtRandom) return fireFrom(randomInt(0, int(Hitdian.size())), shooter);
   for (std::size_t muzzle = 0; muzzle < Hitdian.size(); ++muzzle) fireFrom(muzzle, shooter);
+}
+
+void Gun::rattle(const Shooter& shooter) {
+  muzzleClocks.resize(Hitdian.size());
+  for (std::size_t muzzle = 0; muzzle < Hitdian.size(); ++muzzle) {
+    if (!hasPassed(muzzleClocks[muzzle], interval)) continue;
+    muzzleClocks[muzzle] = float(randomInt(0, 20)) * 0.01f;
+    fireFrom(muzzle, shooter);
+  }
 }
 
 void Gun::fireFrom(std::size_t muzzle, const Shooter& shooter) {

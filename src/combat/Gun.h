@@ -16,7 +16,7 @@ class Attack {
   Ref<Object> shots;
   int Atk = 0, Crit = 30;
   bool ToSky = false, Penetrate = false;
-  Payload payload;  // `IsFixed` and `debuffs`; the pieces of a Magazine have their own
+  Payload payload;  // `IsFixed`, `debuffs` and `suffix`; the pieces of a Magazine have their own
 
   // In place of what the shot's own file says.
   std::optional<int> Bullet_Hp;
@@ -61,8 +61,9 @@ class Gun : public Attack {
 
   void cool() { Hit_cd += frameTime(); }
   bool isLoaded() const { return Hit_cd >= interval; }
-  bool bearsOn(Vec2 toTarget) const;  // within its reach and its cone
-  void fire(const Shooter& shooter);  // now, loaded or not
+  bool bearsOn(Vec2 toTarget) const;    // within its reach and its cone
+  void fire(const Shooter& shooter);    // now, loaded or not
+  void rattle(const Shooter& shooter);  // a step of fire in which each muzzle keeps its own, uneven time
   bool isBeaming() const;
   void cease();  // puts out its beams and its warning
   void warn(bool shotIsNear);
@@ -72,4 +73,5 @@ class Gun : public Attack {
 
   std::size_t nextMuzzle = 0;
   std::vector<Ref<Object>> beams;  // by muzzle
+  std::vector<float> muzzleClocks;
 };

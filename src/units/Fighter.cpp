@@ -247,6 +247,10 @@ void Fighter::leap(Vec2 velocity) {
   stats().Canying_on = true;
 }
 
+Vec2 Fighter::sidestep(int most) const {
+  return oneIn(2) ? object().right() * float(randomInt(-most, most)) : object().up() * -3;
+}
+
 // ---- fighting ----
 
 Shooter Fighter::shooter() const {

@@ -14,6 +14,9 @@ Ref<RoleAttributes> target;
 
 const Row kCompanions[] = {
     {"Leo", true, [] { return statsOf(Game::Player_obj)->Buff_AThood_Value > 0; }},
+    {"Kalan", true, [] { return shows("借过一下！"); }},
+    {"Nina", true, [] { return member().object().get<Companion>().Speed > 4; }},
+    {"Palu", true, [] { return shows("导弹填装") && member().object().get<Companion>().Firing; }},
 };
 
 class EveryCompanion : public testing::TestWithParam<Row> {

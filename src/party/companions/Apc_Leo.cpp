@@ -3,7 +3,6 @@
 #include <array>
 
 #include "combat/Bullet_ToTip.h"
-#include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
 #include "party/companions/FootCompanion.h"
@@ -41,7 +40,7 @@ class Apc_Leo : public FootCompanion {
   void wasHit() override {
     if (Firing) return;
     pause();
-    leap(oneIn(2) ? object().right() * float(randomInt(-4, 4)) : object().up() * -3);
+    leap(sidestep(4));
   }
 
   void fight() override {
@@ -165,21 +164,7 @@ class Apc_LeoTank : public VehicleCompanion {
   void fight() override {
     work(gun);
     pod.cool();
-    if (pod.isLoaded()) emptyPod();
-  }
-
-  // The outer pairs leave later and faster, and swing wider.
-  void emptyPod() {
-    pod.Hit_cd = 0;
-    pause();
-    for (std::size_t tube = 0; tube < pod.Hitdian.size(); ++tube) {
-      const float pair = float(std::min<std::size_t>(tube / 2, 2));
-      auto& flight = pod.arm(shooter()).get<Bullet_Track>();
-      flight.speed_Start = 3 + pair;
-      flight.RotSpeed = 100 - 20 * pair;
-      flight.Wait_Timer = 0.1f * pair;
-      spawnAt(flight.object(), *pod.Hitdian[tube]);
-    }
+    if (pod.isLoaded()) emptyPod(pod);
   }
 
   // To the last machine that is damaged, the player's being the very last; with all of them whole, to the last.

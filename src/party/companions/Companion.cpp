@@ -183,6 +183,11 @@ void Companion::pause(float from) {
   Firing_timer = from;
 }
 
+bool Companion::canStrike(const Object& touched) const {
+  if (Firing || !Game::IsFire || Game::Dead || stats().State_Inaction || stats().IsUsing) return false;
+  return Tag_obj == touched && pointsAtTarget(object(), 30);
+}
+
 void Companion::say(const std::string& text) const { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 2); }
 
 void Companion::sayDefeat(const std::string& text) const {

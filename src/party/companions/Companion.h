@@ -67,9 +67,10 @@ class Companion : public Fighter {
 
   // Helpers.
   bool hasOrder() const { return stats().MovePos != Vec2{}; }
-  float orderPace() const;     // 1, and less over the last unit of the way to an order point
-  void pause(float from = 0);  // sets `Firing` and starts its clock, below 0 for a longer pause
-  void useSkill();             // announcement, tip, `teamSkill` and cooldown
+  float orderPace() const;                      // 1, and less over the last unit of the way to an order point
+  void pause(float from = 0);                   // sets `Firing` and starts its clock, below 0 for a longer pause
+  bool canStrike(const Object& touched) const;  // it is his target, straight ahead, and his hands are free
+  void useSkill();                              // announcement, tip, `teamSkill` and cooldown
   void refuseSkill() const;
   void say(const std::string& text) const;  // floats over him
   void sayDefeat(const std::string& text) const;

@@ -1,5 +1,9 @@
 #include "party/companions/VehicleCompanion.h"
 
+#include <algorithm>
+
+#include "combat/Bullet_Track.h"
+#include "combat/Effects.h"
 #include "core/Game.h"
 #include "party/Game_Team.h"
 
@@ -107,4 +111,19 @@ void VehicleCompanion::wait() {
 
 void VehicleCompanion::showTracks(bool shown) const {
   if (Effect_track) Effect_track->activate(shown && stats().On);
+}
+
+// The outer pairs leave later and faster, and swing wider.
+void VehicleCompanion::emptyPod(Gun& pod) {
+  pod.Hit_cd = 0;
+  pause();
+  for (std::size_t tube = 0; tube < pod.Hitdian.size(); ++tube) {
+    const float pair = float(std::min<std::size_t>(tube / 2, 2));
+    auto& flight = pod.arm(shooter()).get<Bullet_Track>();
+    flight.speed_Start = 3 + pair;
+    flight.RotSpeed = 100 - 20 * pair;
+    flight.Wait_Timer = 0.1f * pair;
+    spawnAt(flight.object(), *pod.Hitdian[tube]);
+    if (tube < pod.fire_an.size()) pod.fire_an[tube]->restart("fire");
+  }
 }

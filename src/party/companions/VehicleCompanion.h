@@ -40,6 +40,7 @@ class VehicleCompanion : public Companion {
   void die() override;
 
   void showTracks(bool shown) const;
+  void emptyPod(Gun& pod);  // it stops and fires a homing missile from every tube
 
  private:
   std::string healthKey() const final;
