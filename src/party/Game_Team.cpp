@@ -105,6 +105,7 @@ void Game_Team::Hunter::fields(Fields& f) {
   f("conscience", conscience);
   f("gift", gift);
   f("farewell", farewell);
+  f("colour", colour);
 }
 
 const std::vector<Game_Team::Hunter>& Game_Team::hunters() {

@@ -28,6 +28,7 @@ class Game_Team : public Component {
     int unlockedAt = 1, feel = 0;
     Conscience conscience;
     std::string gift, farewell;
+    Color colour;  // behind his portrait when he uses his team skill
 
     void fields(Fields& f);
   };
