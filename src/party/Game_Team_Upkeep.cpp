@@ -8,7 +8,6 @@
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "party/Footprints.h"
-#include "party/Game_Hunter.h"
 #include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
 
@@ -25,8 +24,8 @@ void putNear(const Ref<Object>& body, Vec2 point, int tenths) {
 }
 
 bool isAppalled(const Game_Team::Hunter::Conscience& by) {
-  return Game_Hunter::Hunter_GaE + randomInt(by.from, by.below) < by.least ||
-         Game_Hunter::Hunter_GaE - randomInt(by.from, by.below) > by.most;
+  const int goodness = secure().getInt("Hunter_GaE");
+  return goodness + randomInt(by.from, by.below) < by.least || goodness - randomInt(by.from, by.below) > by.most;
 }
 
 void goHome(const RoleAttributes& member, const char* why) {

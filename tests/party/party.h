@@ -19,6 +19,7 @@ inline void startWithTeam(std::initializer_list<const char*> ids, bool onFoot = 
   hireByKeys(ids);
   for (const char* id : ids) plain().setInt(Game_Team::key(id, "TankOff"), onFoot);
   startInYard();
+  if (shows("确定")) play("press \"确定\"");  // the list of the parts that the tank was given
   play("at 0 0");
   Game::OtherPosReTurn({0, 0});
   runSeconds(1);

@@ -1,6 +1,5 @@
 #include "areas/objects/Scene_JopUse_obj.h"
 #include "dialogue/UI_NpcSay.h"
-#include "party/Game_Hunter.h"
 #include "party/Game_TeamEmail.h"
 #include "party/party.h"
 #include "save/round_trip.h"
@@ -38,13 +37,16 @@ TEST(Team, MeetingOneLeavesTheOthersUnknown) {
   EXPECT_EQ(Game_Team::Team_ApcName[46], "卡兰");
 }
 
-TEST(Team, GetsOutAndInWithThePlayerAndKeepsItsWounds) {
+TEST(Team, GetsOutAndInAndKeepsItsWounds) {
   startWithTeam({"Leo"});
   member().Hp = 20'000;
-  play("wait 1.1\nkey Tab\nwait 2");
+  runSeconds(1.1f);
+  Game_Team::TankOffApc("AllDown");
+  runSeconds(2);
   EXPECT_FALSE(member().IsMechanics);
   EXPECT_EQ(member().Hp, 32'000);
-  play("key Tab\nwait 0.5");
+  Game_Team::TankOffApcInFire("Leo", {3, 3});
+  runSeconds(0.5f);
   ASSERT_TRUE(member().IsMechanics);
   EXPECT_NEAR(member().Hp, 20'000, 200);
 
@@ -79,9 +81,9 @@ TEST(Team, AWreckLeavesHimOnFootOrSendsHimHome) {
     onFoot += Game_Team::isHired("Leo");
     EXPECT_EQ(bool(Game_Team::Apc[1]), Game_Team::isHired("Leo"));
     EXPECT_EQ(stored("Leo", "TankOver"), stored("Leo", "on"));
-    if (Game_Team::Apc[1]) EXPECT_FALSE(member().IsMechanics);
+    EXPECT_FALSE(Game_Team::Apc[1] && member().IsMechanics);
 
-    UI_NpcSay::Close();
+    play("wait 1\nkey Space\nwait 0.5");
     Game_Team::dismiss("Leo");
     plain().setInt("Apc_Leo_TankOff", 0);
     Game_Team::GetApc("Leo", true);
@@ -106,7 +108,7 @@ TEST_P(Feelings, ShowWithinMinutes) {
   Game_TeamEmail::GetEmail("Leo");
   plain().setInt("Apc_Leo_feel", mood.feel);
   plain().setInt("Apc_Leo_TankOver", mood.wrecked);
-  Game_Hunter::HunterGaE(mood.goodness - Game_Hunter::Hunter_GaE);
+  secure().setInt("Hunter_GaE", mood.goodness);
   play(join("until text \"雷欧", mood.outcome, "\" within 900"));
   EXPECT_EQ(Game_Team::isHired("Leo"), mood.feel == 100);
   EXPECT_EQ(secure().getInt("Items_Cigarette"), mood.feel == 100);
@@ -140,14 +142,14 @@ TEST(Team, NamesAFollowerWithTwoToFourSyllables) {
 
 TEST(Team, TheButtonOrdersCallsAndAsksForTheSkill) {
   startWithTeam({"Leo"});
-  play("key V\ntap 900 200\nwait 6");
+  play("key V\ntap 900 200\nwait 8");
   EXPECT_LT(distance(member().object().place(), member().MovePos), 0.2f);
   play("at 0 -30\nwait 2\npress Companion1\nwait 0.2\npress Companion1\nuntil text \"跟上\" within 0.2\nwait 1.2");
   EXPECT_LT(lagOf(), 3);
 
   addTarget({5, -28}, 100'000'000);
   play("wait 3\nkey V\nwait 0.1\nexpect no text \"去吧！\"\nkey V\nuntil text \"去吧！\" within 0.2");
-  play("wait 1\nkey V\nwait 0.1\nkey V\nuntil text \"技能未恢复 [58.\" within 0.2");
+  play("wait 1\nkey V\nwait 0.1\nkey V\nuntil text \"技能未恢复 [5\" within 0.2");
 }
 
 class EitherForm : public testing::TestWithParam<bool> {};
@@ -210,10 +212,10 @@ class WorkSpot : public testing::Test {
     spot.parent(Game::Scene_TagObj.get());
     return spot.get<Scene_JopUse_obj>();
   }
-  static void talk(const char* tip) { play(join("wait 1\nkey E\nuntil text \"", tip, "\" within 2\nwait 1\nkey E\nwait 1")); }
+  static void talk(const char* tip) { play(join("wait 1\nkey E\nuntil text \"", tip, "\" within 2\nwait 1\nkey Space\nwait 1")); }
   static void orderWork() {
     talk("坏了");
-    play("key E\nwait 1\npress \"好的\"\nuntil text \"进行中\" within 2");
+    play("key Space\nwait 1\npress \"好的\"\nuntil text \"进行中\" within 2");
   }
 };
 

@@ -127,7 +127,7 @@ void Scene_JopUse_obj::Out() {
   if (!isWorking) return;
   const RoleAttributes* worker = statsOf(User_obj);
   const bool isFit = worker && worker->Hp >= 1 && User_obj->isActive() && User_obj->place().x <= Game::kOutOfWorld &&
-                     Game::IsScene_Catch_obj != User_obj;
+                     !(Game::IsScene_Catch_on && Game::IsScene_Catch_obj == User_obj);
   if (isFit) return;
   stop("操作中断！");
   UI_fire::Say_error_on = true;
