@@ -14,7 +14,7 @@ static void PartyAgainstFiftyAnts(benchmark::State& state) {
   Game::Player_obj = spawn(
       "{tag: Player, body: {kind: kinematic}, collider: {circle: 0.3},"
       " RoleAttributes: {UserType: Player, Hp: 1000000, Hp_max: 1000000}}");
-  for (const char* id : {"Leo", "Palu", "Kaluo"}) {
+  for (const char* id : {"Leo", "Palu", "Nina"}) {
     plain().setInt(Game_Team::key(id, "TankOff"), state.range(0) == 0);
     Game_Team::GetApc(id, true);
   }

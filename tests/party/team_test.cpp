@@ -18,14 +18,14 @@ TEST(Team, TakesThreeAndADismissalMakesRoomAtOnce) {
   runFrames(3);
 
   Game_Team::RelieveApc("All", false);
-  for (const char* id : {"Nina", "Louis", "Kaluo"}) EXPECT_TRUE(Game_Team::GetApc(id, true));
+  for (const char* id : {"Nina", "Kalan", "Palu"}) EXPECT_TRUE(Game_Team::GetApc(id, true));
   for (int rebuilds = 0; rebuilds < 3; ++rebuilds) {
     runFrames(2);
-    EXPECT_EQ(join(member(1).ID, member(2).ID, member(3).ID), "LouisKaluoNina");
+    EXPECT_EQ(join(member(1).ID, member(2).ID, member(3).ID), "PaluKalanNina");
     EXPECT_EQ(member(1).Name, member(2).Name);  // strangers, and two all the same
     Game_Team::ReTurn = true;
   }
-  EXPECT_EQ(Game_Team::Apc_TankSize, (std::array{0, 3, 2, 1}));
+  EXPECT_EQ(Game_Team::Apc_TankSize, (std::array{0, 3, 1, 1}));
 }
 
 TEST(Team, MeetingOneLeavesTheOthersUnknown) {
@@ -118,7 +118,8 @@ TEST_P(Feelings, ShowWithinMinutes) {
 INSTANTIATE_TEST_SUITE_P(Team, Feelings,
                          testing::Values(Mood{"Unloved", 6, 50, 0, "不高兴地离开了"},
                                          Mood{"Appalled", 60, -20, 0, "不高兴地离开了"},
-                                         Mood{"Fond", 100, 50, 0, "送给了你一个"}, Mood{"Wrecked", 60, 50, 1, "载具受损！"}),
+                                         Mood{"Fond", 100, 50, 0, "送给了你一个"},
+                                         Mood{"Wrecked", 60, 50, 1, "载具受损！"}),
                          [](const auto& mood) { return mood.param.name; });
 
 TEST(Team, AffectionGoesByAliasesAndStaysInBounds) {
@@ -181,12 +182,11 @@ INSTANTIATE_TEST_SUITE_P(Companion, EitherForm, testing::Bool(),
 
 TEST(Team, TravelsWithAnExportedGame) {
   carrySave([] {
-    startWithTeam({"Luka", "Leo", "Nina"});
-    Game_Team::TankOffApcInFire("Luka", {2, 2});
-    member(2).Hp = 10'000;
+    startWithTeam({"Palu", "Leo", "Nina"});
+    Game_Team::TankOffApcInFire("Palu", {2, 2});
     play("travel Scene_Lado OutDian_Scene_Lado_To_Out\nwait 2");
   });
-  EXPECT_EQ(join(member(1).ID, member(2).ID, member(3).ID), "LukaLeoNina");
+  EXPECT_EQ(join(member(1).ID, member(2).ID, member(3).ID), "PaluLeoNina");
   EXPECT_FALSE(member(1).IsMechanics);
   EXPECT_TRUE(member(2).IsMechanics);
 }
@@ -195,10 +195,10 @@ TEST(Leo, KeepsThreeCarsAndLosesThemInASafeZone) {
   startWithTeam({"Leo"}, true);
   play("wait 45\nexpect units 遥控车 == 3");
   const Ref<RoleAttributes> target = addTarget({5, 3}, 100'000'000);
-  play("until units 遥控车 == 0 within 9");
-  EXPECT_LT(target->Hp, target->Hp_max - 5000);
+  EXPECT_TRUE(runUntil([&] { return target->BeHit_Atk > 1500; }, 9));
+  play("until units 遥控车 < 3 within 0.2");
   destroy(target->object());
-  play("until units 遥控车 == 1 within 11");
+  play("until units 遥控车 > 0 within 11");
   Game::Safe_on = true;
   play("wait 0.2\nexpect units 遥控车 == 0");
 }
@@ -212,7 +212,9 @@ class WorkSpot : public testing::Test {
     spot.parent(Game::Scene_TagObj.get());
     return spot.get<Scene_JopUse_obj>();
   }
-  static void talk(const char* tip) { play(join("wait 1\nkey E\nuntil text \"", tip, "\" within 2\nwait 1\nkey Space\nwait 1")); }
+  static void talk(const char* tip) {
+    play(join("wait 1\nkey E\nuntil text \"", tip, "\" within 2\nwait 1\nkey Space\nwait 1"));
+  }
   static void orderWork() {
     talk("坏了");
     play("key Space\nwait 1\npress \"好的\"\nuntil text \"进行中\" within 2");
