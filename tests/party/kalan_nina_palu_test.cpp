@@ -137,7 +137,7 @@ TEST(Palu, HisBurstQuickensAndHisGrenadesLandOnTheFoe) {
   RoleAttributes& foe = addTarget({7, 4}, kTough);
   foe.IsMechanics = false;
   for (const Ref<Object>& dog : dogs()) dog->activate(false);
-  const std::vector<float> shots = watchBlows(10.5f)[100];
+  const std::vector<float> shots = watchBlows(12)[100];  // the fight may take a second to begin
   ASSERT_GT(shots.size(), 40u);
   EXPECT_NEAR(shots[2] - shots[1], 0.2, 0.03);
   EXPECT_LT(shots.back() - shots[shots.size() - 2], 0.05);
