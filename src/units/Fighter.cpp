@@ -251,6 +251,25 @@ Vec2 Fighter::sidestep(int most) const {
   return oneIn(2) ? object().right() * float(randomInt(-most, most)) : object().up() * -3;
 }
 
+// Where a friend and the player would overlap, the friend steps aside: he neither shoves him nor stops up a door.
+void Fighter::giveWay() {
+  const Object* player = Game::Player_obj.get();
+  const Collider* hull = player ? player->find<Collider>() : nullptr;
+  if (!hull || !layersMeet(object().layer(), player->layer())) return;
+  if (!stats().On || stats().IsUsing || (Game::IsScene_Catch_on && Game::IsScene_Catch_obj == object())) return;
+
+  // Set down on top of him, he gets out of touch as well, or he would be the one that the use button speaks to.
+  const float room = object().get<Collider>().radius() + (hull->contains(object().place()) ? 0.4f : 0);
+  for (int tries = 0; tries < 4; ++tries) {
+    const Vec2 place = object().place();
+    const float overlap = room - (hull->contains(place) ? 0 : distance(place, hull->nearestPoint(place)));
+    if (overlap < 1e-3f) return;
+    Vec2 outward = place == player->place() ? player->right() : normalized(place - player->place());
+    if (dot(outward, player->up()) > 0.5f) outward += player->right() * (dot(outward, player->right()) < 0 ? -1 : 1);
+    object().move(outward * overlap);
+  }
+}
+
 // ---- fighting ----
 
 Shooter Fighter::shooter() const {

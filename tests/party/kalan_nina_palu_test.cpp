@@ -171,6 +171,17 @@ TEST(PalusDogs, BiteThenShootAndCannotBeHurt) {
   EXPECT_GT(watchBlows(14)[80].size(), 20u);
 }
 
+TEST(PalusDogs, LikeKalansBikeDoNotShoveTheHunter) {
+  startWithTeam({"Palu", "Kalan"});
+  Game_Team::TankOffApcInFire("Palu", {-3, 0});
+  play("press \"确定\"\nwait 1\nkey Tab\nwait 2");
+  ASSERT_FALSE(statsOf(Game::Player_obj)->IsMechanics);
+  const Vec2 stand = Game::Player_Pos;
+  addTarget(stand + Vec2{1.2f, 1.2f}, kTough);
+  runSeconds(30);
+  EXPECT_LT(distance(Game::Player_Pos, stand), 0.3f);
+}
+
 TEST(PalusDogs, AreWhereHeWalksAndNowhereElse) {
   startWithTeam({"Palu"}, true);
   const std::vector<Ref<Object>> first = dogs();

@@ -121,6 +121,8 @@ class Apc_Palu_Pet : public Fighter {
     turret.rest(*this);
   }
 
+  void always() override { giveWay(); }
+
   void run(float rate, float pace) {
     turn(rate);
     advance(Speed * pace);
