@@ -258,6 +258,14 @@ void Fighter::giveWay() {
   if (!hull || !layersMeet(object().layer(), player->layer())) return;
   if (!stats().On || stats().IsUsing || (Game::IsScene_Catch_on && Game::IsScene_Catch_obj == object())) return;
 
+  // A dash glances off him.
+  Vec2& velocity = object().get<Body>().velocity;
+  const Vec2 next = object().place() + velocity * frameTime(), nearest = hull->nearestPoint(next);
+  if (distance(next, nearest) < object().get<Collider>().radius() + 0.05f) {
+    const Vec2 inward = normalized(nearest - object().place());
+    velocity -= inward * std::max(dot(velocity, inward), 0.f);
+  }
+
   // Set down on top of him, he gets out of touch as well, or he would be the one that the use button speaks to.
   const float room = object().get<Collider>().radius() + (hull->contains(object().place()) ? 0.4f : 0);
   for (int tries = 0; tries < 4; ++tries) {

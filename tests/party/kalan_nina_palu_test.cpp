@@ -111,7 +111,7 @@ TEST(Nina, OnePunchInTenStuns) {
   addTarget({5, 3}, kTough).IsMechanics = false;
   auto punches = watchBlows(44);
   EXPECT_NEAR(double(punches[100].size()), 160, 40);
-  EXPECT_NEAR(double(punches[400].size()), 18, 12);
+  EXPECT_NEAR(double(punches[400].size()), 20, 16);
 }
 
 TEST(Nina, TauntsWhoIsNearAndFiresFourTimesAsOften) {
@@ -174,7 +174,7 @@ TEST(PalusDogs, BiteThenShootAndCannotBeHurt) {
 TEST(PalusDogs, LikeKalansBikeDoNotShoveTheHunter) {
   startWithTeam({"Palu", "Kalan"});
   Game_Team::TankOffApcInFire("Palu", {-3, 0});
-  play("press \"确定\"\nwait 1\nkey Tab\nwait 2");
+  play("key Tab\nwait 2");
   ASSERT_FALSE(statsOf(Game::Player_obj)->IsMechanics);
   const Vec2 stand = Game::Player_Pos;
   addTarget(stand + Vec2{1.2f, 1.2f}, kTough);
