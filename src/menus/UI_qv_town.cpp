@@ -23,6 +23,7 @@ constexpr int kTabs = 8;
 
 struct Service {
   std::string caption, panel, clerk, portrait, greeting;
+  std::string shop;                         // the picture of the room behind the clerk
   std::string captionAtSea, greetingAtSea;  // on the harbour side; to a ship
   std::string onFoot, inVehicle, inRented;  // remarks on how the customer has come
   std::string closed;                       // why the shutter is down, while the counter has no panel
@@ -32,6 +33,7 @@ struct Service {
     f.required("panel", panel);
     f.required("clerk", clerk);
     f.required("portrait", portrait);
+    f.required("shop", shop);
     f.required("greeting", greeting);
     f("captionAtSea", captionAtSea);
     f("greetingAtSea", greetingAtSea);
@@ -79,6 +81,7 @@ const Directory& directory() {
 const DataCheck check("town services", [](Problems& problems) {
   for (const auto& [name, service] : directory().services) {
     Art::require(problems, service.portrait);
+    Art::require(problems, service.shop);
     problems.require(hasTemplate(service.panel) || !service.closed.empty(), name + " is closed without a reason");
   }
   for (const Town& town : directory().towns) {
@@ -228,6 +231,7 @@ void UI_qv_town::openService(const std::string& name) {
   const Service& service = directory().services.at(name);
   const bool atSea = Game::User_Num == kShip && !service.greetingAtSea.empty();
   ui::show(object(), "Clerk");
+  ui::image(object(), "Booth").art = service.shop;
   ui::image(object(), "Npc_icon").art = service.portrait;
   ui::write(object(), "Npc_name", service.clerk);
   ui::write(object(), "Npc_sayText", inTwoLines(atSea ? service.greetingAtSea : service.greeting));
