@@ -12,6 +12,7 @@
 namespace {
 
 const char* const kShipExit = "OutDian_Scene_Ship_OutPos";
+const char* const kHold = "Scene_ShipInRoom";
 
 Ref<Object> makeBody(const Ref<Object>& from) { return from ? &instantiate(*from, {}) : nullptr; }
 bool isPresent(const Ref<Object>& body) { return body && body->isActive(); }
@@ -34,14 +35,14 @@ void board(Player_Ship& ship) {
   ship.Bridge_state = 2;
   plain().setInt("User_ShipID", ship.ID);
   plain().setInt("save_Ship_PlayerIn", boarder);
-  plain().setText("TagScene_ID_Ship", Game::TagScene_ID);
+  Location{Game::TagScene_ID, "OutDian_Scene_Ship_Pos"}.store("Ship");
   Parking::ofShip(ship.ID).storeArea(Game::TagScene_ID, "-");
   Game_Team::TankOffApc(boarder == kHunter ? "AllDown" : "AllUp");
   if (boarder != kHunter) {
     const Parking hold(locationNameOf(boarder));
     hold.storePose({}, 0);
     plain().setFloat(hold.key("PaotaiRot"), 0);
-    hold.storeArea("Scene_ShipInRoom", "船内");
+    hold.storeArea(kHold, "船内");
     hold.storeCoordinates({});
     Game::User_OnlyOne_State(true);
   }
@@ -72,13 +73,24 @@ void enterTank(int body) {
   useDoor("上车");
 }
 
-// Whoever boarded the ship stands at its exit again; a tank rolls on for a second.
+const Ref<Object>& landBody(int number) {
+  return number == kOwnTank      ? Game::Player_tank_obj_Tag
+         : number == kRentedTank ? Game::Player_RentTank_obj_Tag
+                                 : Game::Player_human_obj_Tag;
+}
+
+// The hunter, if the vehicle that he came with is gone. An imported game does not say who boarded, but its hold does.
+int whoGoesAshore() {
+  for (const int vehicle : {kOwnTank, kRentedTank})
+    if (plain().getInt("save_Ship_PlayerIn", vehicle) == vehicle && landBody(vehicle) &&
+        Parking(locationNameOf(vehicle)).area() == kHold)
+      return vehicle;
+  return kHunter;
+}
+
+// Whoever boarded the ship stands at its exit again.
 void land(int boarder, const Player_Ship& ship) {
-  const Ref<Object> body = boarder == kOwnTank      ? Game::Player_tank_obj_Tag
-                           : boarder == kRentedTank ? Game::Player_RentTank_obj_Tag
-                           : boarder == kHunter     ? Game::Player_human_obj_Tag
-                                                    : nullptr;
-  if (!body) return;
+  const Ref<Object>& body = landBody(boarder);
   const std::string_view name = locationNameOf(boarder);
   Location{Location::stored("Ship").area, kShipExit}.store(name);
   Game::User_Num = boarder;
@@ -87,7 +99,6 @@ void land(int boarder, const Player_Ship& ship) {
 
   plain().setText(Parking(name).key("mapName"), UI_fire::Town_name);
   if (ship.OutPos_obj) body->angle(ship.OutPos_obj->angle());
-  Game::rollOff(body->angle());
 }
 
 void leaveShip(Player_Ship& ship) {
@@ -101,7 +112,7 @@ void leaveShip(Player_Ship& ship) {
   plain().setFloat("save_Ship_OutPos_y", ship.OutPos.y);
   Location{Game::TagScene_ID, kShipExit}.store("Now");
 
-  land(plain().getInt("save_Ship_PlayerIn"), ship);
+  land(whoGoesAshore(), ship);
   Game_Team::TankOffApc("AllUp");
   Game::User_OnlyOne_State(false);
   callPetToHeel();
@@ -194,7 +205,12 @@ void Game::User_OnlyOne_State(bool State) {
 
 void Game::getInOrOut() {
   if (!std::exchange(Tab_OffOn, false)) return;
-  if (User_Num == kShip) return leaveShip(Player_obj->get<Player_Ship>());
+  if (User_Num == kShip) {
+    leaveShip(Player_obj->get<Player_Ship>());
+    noticeBodyChange();  // which would stop a tank that is rolling down the ramp
+    if (inTank()) rollOff(Player_obj->angle());
+    return;
+  }
   if (!inTank() && User_Num != kHunter) return;
 
   if (!IsRideUse_obj) {

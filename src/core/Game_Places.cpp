@@ -9,6 +9,7 @@
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
+#include "vehicles/Berth.h"
 #include "vehicles/Player_Ship.h"
 
 namespace {
@@ -105,7 +106,7 @@ void Game::ReShipPos_Save(int User_ShipID, Vec2 Pos) {
 
 void Game::ShipAutoBack(int ID) {
   if (!isShipID(ID)) return;
-  const int seconds = journeySeconds(Parking::ofShip(ID).distanceFromHere());
+  const int seconds = Berth::secondsHome(ID);
   Game_EventTimer::Ship_AutoBack_timer[ID] = seconds;
   plain().setInt(join("Ship", ID, "_AutoBack_timer"), seconds);
   plain().setInt(join("Ship", ID, "_AutoBack_on"), 1);
@@ -117,14 +118,13 @@ void Game::bringShipsHome() {
     const std::string ship = join("Ship", id, "_");
     if (Game_EventTimer::Ship_AutoBack_timer[id] >= 1 || plain().getInt(ship + "AutoBack_on") != 1) continue;
     plain().setInt(ship + "AutoBack_on", 0);
-    const Parking berth = Parking::ofShip(id);
-    berth.storePose(storedPlace(ship + "StartPos_"), plain().getFloat(ship + "StartRot_z"));
-    berth.storeArea(plain().getText(ship + "StartMapID"), plain().getText(ship + "StartMapName"));
+    const Berth berth = Berth::of(id);
+    berth.moor(id);
     GetShip(TagScene_ID);
 
-    if (berth.area() == TagScene_ID && !UI_NpcSay::NpcSay_on && distance(Player_Pos, object().place()) <= 10) {
+    if (berth.area == TagScene_ID && !UI_NpcSay::NpcSay_on && distance(Player_Pos, object().place()) <= 10) {
       announceShip(id);
-      MainCamera::LookAtTag(berth.place());
+      MainCamera::LookAtTag(berth.place);
     }
     if (InShip_on && plain().getInt("User_ShipID") == id) {
       UI_NpcSay::Say(9083);

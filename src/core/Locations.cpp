@@ -16,7 +16,8 @@ Location Location::lastTown() {
   Location town = stored("Now");
   if (!isAreaID(town.area)) return home();
   if (town.arrival.empty()) town.arrival = Game::kHomeArrival;
-  return town;
+  const KnownTown* known = knownTown(town.area);
+  return known && known->waterGate == town.arrival ? known->gate : town;
 }
 
 void Location::store(std::string_view of) const {
@@ -30,6 +31,7 @@ void KnownTown::fields(Fields& f) {
   f.required("name", name);
   f.required("arrival", gate.arrival);
   f("trailerSpot", trailerSpot);
+  f("waterGate", waterGate);
 }
 
 const std::vector<KnownTown>& knownTowns() {
@@ -60,15 +62,21 @@ Vec2 storedPlace(std::string_view prefix) {
   return {plain().getFloat(join(prefix, "x")), plain().getFloat(join(prefix, "y"))};
 }
 
+Vec2 storedCoordinates(std::string_view prefix) {
+  return {plain().getFloat(join(prefix, "Coordinates_X"), Game::kNoCoordinates),
+          plain().getFloat(join(prefix, "Coordinates_Y"), Game::kNoCoordinates)};
+}
+
 Vec2 Parking::place() const { return storedPlace(prefix); }
 std::string Parking::area() const { return plain().getText(key("mapID")); }
 
-float Parking::distanceFromHere() const {
-  const Vec2 there{plain().getFloat(key("Coordinates_X"), Game::kNoCoordinates),
-                   plain().getFloat(key("Coordinates_Y"), Game::kNoCoordinates)};
-  const bool known = Game::hasCoordinates() && there.x != Game::kNoCoordinates && there.y != Game::kNoCoordinates;
-  return known ? distance(there, {Game::Coordinates_X, Game::Coordinates_Y}) : 0;
+float Parking::distanceFrom(Vec2 coordinates) const {
+  const auto isKnown = [](Vec2 at) { return at.x != Game::kNoCoordinates && at.y != Game::kNoCoordinates; };
+  const Vec2 own = storedCoordinates(prefix);
+  return isKnown(own) && isKnown(coordinates) ? distance(own, coordinates) : 0;
 }
+
+float Parking::distanceFromHere() const { return distanceFrom({Game::Coordinates_X, Game::Coordinates_Y}); }
 
 int journeySeconds(float way) {
   return clamp(toInt((way / 3 + 3) * 10), Game::AutoBack_Timer_Min, Game::AutoBack_Timer_Max);

@@ -15,7 +15,7 @@ struct Location {
   static Location home();
   // `of` is "Tank", "Human", "Ship", "RentTank", or "Now" for the last town.
   static Location stored(std::string_view of, const Location& absent = {});
-  static Location lastTown();  // home for one who has seen none
+  static Location lastTown();  // always on land; home for one who has seen none
   void store(std::string_view of) const;
   bool exists() const;  // the data holds both
 };
@@ -25,6 +25,7 @@ struct KnownTown {
   Location gate;
   std::string key, name;  // the protected key is 1 once a tank has been there
   int trailerSpot = 0;
+  std::string waterGate;  // a harbour's arrival for ships
 
   void fields(Fields& f);
 };
@@ -47,7 +48,8 @@ class Parking {
   std::string key(std::string_view property) const { return join(prefix, property); }
   Vec2 place() const;
   std::string area() const;
-  float distanceFromHere() const;  // on the world map; 0 when either end is unknown
+  float distanceFrom(Vec2 coordinates) const;  // on the world map; 0 when either end is unknown
+  float distanceFromHere() const;
 
   void storePose(Vec2 place, float angle) const;
   void storeArea(const std::string& id, const std::string& name) const;
@@ -68,6 +70,8 @@ inline Vec2 withinSquare(Vec2 place, Vec2 centre, float reach) {
 
 // The place under the keys "<prefix>x" and "<prefix>y".
 Vec2 storedPlace(std::string_view prefix);
+// The world coordinates under "<prefix>Coordinates_X" and "_Y"; Game::kNoCoordinates for one that is missing.
+Vec2 storedCoordinates(std::string_view prefix);
 
 // The id under this key. One that names none of these templates counts as 0, and its key is reset.
 int storedTemplateID(const char* key, const std::vector<Ref<Object>>& templates);

@@ -23,6 +23,7 @@
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
+#include "vehicles/Berth.h"
 #include "vehicles/Player_Ship.h"
 #include "weapons/Player_SpecialWeapon.h"
 
@@ -242,18 +243,9 @@ void toggleSpecialSlot(Id id, const std::string& type, std::string& slot, const 
 
 // A ship that has never stored its berth has the one it was built for.
 void rememberBerth(int shipId) {
-  const std::string key = join("Ship", shipId, "_Start");
-  const bool known = !plain().getText(key + "MapID").empty() && plain().getFloat(key + "Pos_x") != 0 &&
-                     plain().getFloat(key + "Pos_y") != 0;
   const auto& ships = Game::Player_Ship_obj_all_Tag;
-  if (known || shipId < 0 || shipId >= std::ssize(ships) || !ships[shipId]) return;
-
-  const Player_Ship& ship = ships[shipId]->get<Player_Ship>();
-  plain().setText(key + "MapID", ship.StartMap);
-  plain().setText(key + "MapName", ship.StartMapName);
-  plain().setFloat(key + "Pos_x", ship.StartPos_x);
-  plain().setFloat(key + "Pos_y", ship.StartPos_y);
-  plain().setFloat(key + "Rot_z", ship.StartRot_z);
+  if (shipId < std::ssize(ships) && ships[shipId] && !Berth::of(shipId).isSet())
+    ships[shipId]->get<Player_Ship>().SetStartPos();
 }
 
 bool isAboard(int shipId) {

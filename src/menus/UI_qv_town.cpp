@@ -1,6 +1,7 @@
 #include "menus/UI_qv_town.h"
 
 #include "core/Arrival.h"
+#include "areas/seas/Map_ShipInRoom.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
@@ -147,7 +148,7 @@ class UI_qv_town_Tag : public Component {
   void pressed() override {
     if (Num != kDoor) return choose();
     if (Game::InTown) return enterTown();
-    if (Game::InShip_on) return leaveCabin();
+    if (Game::InShip_on) return Map_ShipInRoom::goOnDeck();
     if (const auto* ship = dynamic_cast<const Player_Ship*>(drivenVehicle())) enterCabin(*ship);
   }
 
@@ -183,22 +184,10 @@ class UI_qv_town_Tag : public Component {
     if (Game::IsFire) return notice::warn("战斗中，无法进入");
     const Location cabin{"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"};
     if (!isReachable(cabin)) return;
-    const Parking berth = Parking::ofShip(ship.ID);
-    berth.storeArea(Game::TagScene_ID, UI_fire::Town_name);
-    berth.storePose(ship.object().place(), ship.object().angle());
+    Game::ReShipPos_Save(ship.ID, ship.object().place());
+    Game::Player_human_obj_Tag->place(ship.object().place());
     Game::User_Num = kHunter;
     goTo(cabin);
-  }
-
-  static void leaveCabin() {
-    const int ship = plain().getInt("User_ShipID");
-    const Location deck{Parking::ofShip(ship).area(), "OutDian_Scene_Ship_Pos"};
-    if (isShipSailingHome(ship)) return notice::warn("自动返航中，无法操作");
-    if (!isReachable(deck)) return;
-    Game::InShip_on = false;
-    Game::User_Num = kShip;
-    Game::User_OnlyOne_State(true);
-    goTo(deck);
   }
 };
 COMPONENT(UI_qv_town_Tag);

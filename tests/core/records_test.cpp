@@ -108,8 +108,9 @@ TEST(Clock, PlayTimeCountsCallsAndTheCalendarRestsInDreams) {
 }
 
 TEST(Places, AShipSailsHomeInATimeThatGrowsWithTheWay) {
-  Game::Coordinates_X = Game::Coordinates_Y = 0;
-  plain().setFloat("save_Ship1_Coordinates_Y", 0);
+  Game::Coordinates_X = Game::Coordinates_Y = 50;  // where the player is does not count
+  for (const char* key : {"Ship1_StartCoordinates_X", "Ship1_StartCoordinates_Y", "save_Ship1_Coordinates_Y"})
+    plain().setFloat(key, 0);
   for (const auto& [way, seconds] : {std::pair{0.f, 30}, {30.f, 130}, {25911.f, 86400}, {Game::kNoCoordinates, 30}}) {
     plain().setFloat("save_Ship1_Coordinates_X", way);
     Game::ShipAutoBack(1);
