@@ -32,7 +32,7 @@ void callPetToHeel() {
 void board(Player_Ship& ship) {
   const int boarder = Game::User_Num;
   Game::User_Num = kShip;
-  ship.Bridge_state = 2;
+  ship.Bridge_state = Player_Ship::kComingUp;
   plain().setInt("User_ShipID", ship.ID);
   plain().setInt("save_Ship_PlayerIn", boarder);
   Location{Game::TagScene_ID, "OutDian_Scene_Ship_Pos"}.store("Ship");

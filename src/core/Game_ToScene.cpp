@@ -54,7 +54,11 @@ void storeTravellers(const Location& target, int passage) {
   target.store("Human");
   target.store(body);
   if (Game::inTank()) Parking(body).storePresentArea();
-  if (Game::User_Num == kShip) Parking::ofShip(storedShipID()).storePresentArea();
+  if (Game::User_Num != kShip) return;
+  // A voyage is resumed at the ship's stored place, which must lie in its stored area.
+  const Parking spot = Parking::ofShip(storedShipID());
+  spot.storePresentArea();
+  if (const Object* arrival = findTemplate(arrivalPath(target.arrival))) spot.storePose(arrival->place(), arrival->angle());
 }
 
 // Refusing is the gates' business: here the change goes on all the same.

@@ -88,7 +88,7 @@ void UI_3Jqv_Tab_OffOn::lateFrame() {
 void UI_3Jqv_Tab_OffOn::pressed() {
   if (!isHatchFree() || UI_fire::To_on || Game_ToScene::IsFixed) return;
   if (Game::User_Num == kShip) {
-    Game::Player_obj->get<Player_Ship>().Bridge_state = 1;
+    Game::Player_obj->get<Player_Ship>().Bridge_state = Player_Ship::kGoingDown;
   } else if (Player_Ship* ship = shipInReach()) {
     IsShip(*ship);
   } else if (const RoleAttributes* tank = statsOf(Game::IsRideUse_obj)) {

@@ -24,8 +24,8 @@ void useShip(int id) {
 
 // "洛克码头 Y3.3"
 std::string address(const Berth& berth) {
-  const bool onTheMap = berth.coordinates.x != Game::kNoCoordinates && berth.coordinates.y != Game::kNoCoordinates;
-  const Vec2 place = ((onTheMap ? berth.coordinates * 50 : Vec2{}) + berth.place) * 0.1f;
+  const Vec2 cell = berth.coordinates.x == Game::kNoCoordinates ? Vec2{} : berth.coordinates;
+  const Vec2 place = (cell * 50 + berth.place) * 0.1f;
   return join(berth.name, " X", withDecimals(place.x, 1), " Y", withDecimals(place.y, 1));
 }
 
@@ -61,7 +61,7 @@ std::string percent(int value, int most) { return withDecimals(most > 0 ? 100.0 
 
 const script::Questions questions{
     {"calledShip", {}, [](C) { return Game::ShipCallBackID; }},
-    {"useShipName", {}, [](C) { return UseShip_Name; }},
+    {"useShipName", {}, [](C) { return text::literal(UseShip_Name); }},
     {"shipHome", {}, [](C) { return address(Berth::of(UseShip_ID)); }},
     {"timeHome", {}, [](C) { return duration(Berth::secondsHome(UseShip_ID)); }},
     {"timeLeftHome", {}, [](C) { return duration(Game_EventTimer::Ship_AutoBack_timer[UseShip_ID]); }},
