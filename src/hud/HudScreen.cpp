@@ -2,6 +2,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "engine/draw/camera.h"
 #include "core/Pacing.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -33,7 +34,15 @@ const std::pair<const bool*, const char*> kDebuffIcons[] = {
 // Keeps the camera on its object over the controlled body: the live picture of the menu.
 class PlayerCamera : public Component {
  public:
-  void lateFrame() override { object().pose(Game::Player_Pos, 0); }
+  void started() override { tankSize = object().get<Camera>().size; }
+  void lateFrame() override {
+    object().pose(Game::Player_Pos, 0);
+    const RoleAttributes* ship = Game::User_Num == kShip ? statsOf(Game::Player_obj) : nullptr;
+    object().get<Camera>().size = tankSize + (ship ? 0.6f * float(ship->BodySize) : 0);
+  }
+
+ private:
+  float tankSize = 0;
 };
 COMPONENT(PlayerCamera);
 

@@ -10,7 +10,7 @@
 #include "engine/platform.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
-#include "vehicles/Player_Ship.h"
+#include "vehicles/harbour.h"
 
 namespace {
 
@@ -270,10 +270,8 @@ TEST(Bodies, TheHunterGetsOutAndInAgain) {
 }
 
 TEST(Bodies, TheTankBoardsAShipAndLandsAtItsExit) {
-  startInYard();
-  auto& ship = spawn("{RoleAttributes: {Hp: 1, Hp_max: 1}, Find_TagObj: {}}", {30, 0}).add<Player_Ship>();
-  ship.ID = 1;
-  Game::Player_Ship_obj_all_Tag[1] = Game::Player_Ship_all_Tag[1] = ship.object();
+  startInHarbour();
+  Player_Ship& ship = ::ship();
   getInOrOut(ship.object());
   EXPECT_EQ(Game::Player_obj, ship.object());
   EXPECT_TRUE(Game::User_OnlyOne);
@@ -287,7 +285,7 @@ TEST(Bodies, TheTankBoardsAShipAndLandsAtItsExit) {
   EXPECT_EQ(Game::Player_obj, Game::Player_tank_obj_Tag);
   EXPECT_LT(distance(Game::Player_Pos, {25, 5}), 0.5f);
   EXPECT_FALSE(Game::User_OnlyOne);
-  EXPECT_EQ(plain().getFloat("save_Ship1_x"), 30);
+  EXPECT_EQ(plain().getFloat("save_Ship1_x"), kFirstBerth.place.x);
   EXPECT_EQ(plain().getText("TagOutDian_ID_Tank"), "OutDian_Scene_Ship_OutPos");
 }
 

@@ -10,7 +10,7 @@
 #include "items/Human_Weapon_all.h"
 #include "items/Items_Collection_GetBox.h"
 #include "party/Game_Team.h"
-#include "vehicles/Player_Ship.h"
+#include "vehicles/harbour.h"
 
 TEST(OnFoot, EveryKindOfSpotYieldsToTheUseButton) {
   startOnFoot();
@@ -155,14 +155,14 @@ TEST(OnFoot, ThePositioningFaxCarriesHimBackOnce) {
 }
 
 TEST(OnFoot, AShipNamesEveryReasonWhyThePartyCannotBoard) {
-  startOnFoot();
-  Object& boat = spawn("{collider: {circle: 1, trigger: true}, RoleAttributes: {}}", {0, 1});
-  boat.get<RoleAttributes>().Hp = 1;
-  boat.get<RoleAttributes>().IsCanRideUse = true;
-  Player_Ship& ship = boat.add<Player_Ship>();
+  startInHarbour(2);
+  leaveTheTank();
+  secure().setInt("Ship2_Have", 0);
+  ship().Have = false;
+  play("at 0.5 0");
   play("wait 0.2\nkey Tab\nwait 0.2\nexpect text \"没有使用权限\"\nkey Escape");
 
-  ship.Have = true;
+  ship().Have = true;
   Game_Team::Apc[1] = spawn("{RoleAttributes: {Name: 机器人, IsMechanics: true}}", {6, 0});
   Game_Team::Apc_ComeBack_Max = 1;
   play("wait 0.2\nkey Tab\nwait 0.2");

@@ -19,12 +19,13 @@ inline void startInHarbour(int model = kOwnShip, const std::string& name = "灰�
   secure().setInt(join("Ship", id, "_Have"), 1);
   secure().setText("Ship1_Name", name);
   plain().setInt("User_RentShipID", model);
-  kFirstBerth.moor(id);
+  Berth berth = kFirstBerth;
+  if (model == 1 || model == 2) berth.place.x = -2.2f;  // a boat is shorter
+  berth.moor(id);
   startInYard();
   play("travel Scene_TestHarbour OutDian_TestHarbour\nwait 1.5");
 }
 
-inline void goToGangway() { play("at 1.6 0\nwait 0.5"); }
 inline void leaveTheTank() { play("at 8 0\nkey Tab\nuntil body Player_human within 1\nwait 0.2"); }
 
 inline void goAboard() {
@@ -41,6 +42,7 @@ inline void goBelow() {
 inline void goOnDeck() {
   play("key Escape\nwait 0.5\npress \"外部\"\nwait 0.5");
   ASSERT_TRUE(runUntil([] { return standsIn(Game::TagScene_ID); }));
+  runSeconds(2);
   ASSERT_EQ(Game::User_Num, kShip);
 }
 

@@ -39,11 +39,6 @@ TEST_P(EveryShip, IsBoardedSailedFiredAndLeft) {
   const Model& model = GetParam();
   startInHarbour(model.model);
   leaveTheTank();
-  if (!ship().Have_InRoom) {
-    plain().setFloat("save_Ship2_x", -2.2f);  // a plank is short
-    Game::Game_AllReTurn();
-    runFrames(3);
-  }
   const Vec2 berth = ship().object().place();
   goAboard();
   EXPECT_EQ(UI_fire::Player_Hp, model.health);
@@ -155,12 +150,12 @@ TEST(Ships, ABerthBecomesTheHomeOfTheShipThatLiesInIt) {
   struct Case {
     Vec2 place;
     float angle;
-    Scene_Whart_SavePos::Use state;
+    bool linedUp;
   };
-  for (const Case& c : {Case{{-3.4f, 1.05f}, 90, berth.kFree}, {{-3.2f, 0}, 111, berth.kFree}, {{-3.3f, 0.8f}, 71, berth.kMoored}}) {
+  for (const Case& c : {Case{{-3.4f, 1.05f}, 90, false}, {{-3.4f, 0}, 111, false}, {{-3.4f, 0.9f}, 71, true}}) {
     ship().object().pose(c.place, c.angle);
     runFrames(3);
-    EXPECT_EQ(berth.LightID == berth.kWelcome, c.state == berth.kMoored);
+    EXPECT_EQ(berth.LightID == berth.kWelcome, c.linedUp);
   }
   ship().object().pose({-3.4f, -11}, 90);
   runFrames(3);
@@ -181,7 +176,6 @@ TEST(Ships, TheKeySendsTheShipHomeInTheTimeThatItNames) {
   Berth{"Scene_TestSea", "试验海", {10, -6.6f}, 0, {-50, 1}}.assign(1);
   secure().setInt("Items_ShipKey1", 1);
   startInHarbour();
-  goToGangway();
   Game_Items::UseItems("Items_ShipKey1");
   hear({"需要进行什么操作", "[自动返航]", "确定自动返回 试验海 X-249.0 Y4.3 吗？", "预计抵达所需时间 0时2分10秒", "[确定返航]",
         "好的，开始执行返航"});
@@ -229,6 +223,7 @@ TEST(Ships, BelowDeckItMendsReportsAndSailsHome) {
   EXPECT_EQ(Game::Player_obj->place(), Vec2(10, -6.6f));
   EXPECT_GE(ship().stats().Hp, mended);
   EXPECT_EQ(Game::Main_Camera_obj->angle(), 0);
+  runSeconds(2);
   goAshore();
   EXPECT_EQ(Game::Player_obj, tank());
 }
@@ -282,6 +277,7 @@ TEST(Ships, ASaveMadeAfterALandingTravels) {
 }
 
 TEST(Ships, ALostCruiserCostsItsScoreAndLeavesASoundSave) {
+  secure().setText("Name", "阿铁");
   secure().setInt("RentTank_RtScore", 1'000'000);
   startInHarbour(4);
   goAboard();
@@ -293,11 +289,14 @@ TEST(Ships, ALostCruiserCostsItsScoreAndLeavesASoundSave) {
 }
 
 TEST(Ships, ADeathBelowDeckEndsInTheTank) {
+  secure().setText("Name", "阿铁");
   startInHarbour();
   goAboard();
   goBelow();
   statsOf(Game::Player_obj)->Hp = 0;
-  play("DEATH");
+  play("until plain Dead_save == 1 within 5\nuntil plain Dead_save == 0 within 130\nuntil area Scene_Lado within 20\nwait 5");
+  EXPECT_EQ(Game::Player_obj, tank());
+  EXPECT_FALSE(tank().get<RoleAttributes>().Debuff_TankNoDown_on);
 }
 
 }  // namespace

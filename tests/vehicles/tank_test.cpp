@@ -6,7 +6,7 @@
 #include "items/Player_Chassis.h"
 #include "party/Game_Pet.h"
 #include "vehicles/Player_SetPetSit.h"
-#include "vehicles/Player_Ship.h"
+#include "vehicles/Berth.h"
 #include "vehicles/Player_Tow.h"
 #include "vehicles/proving_ground.h"
 
@@ -129,9 +129,9 @@ TEST_F(Tank, ItsEngineIsHeardInReverseToo) {
 }
 
 TEST_F(Tank, AGangwayOffersItsShip) {
-  Object& ship = spawn("{RoleAttributes: {}}", {30, 0});
-  ship.get<RoleAttributes>().Input(UnitKind::Player, "船", "", 1000, false, false, true, false, 3, 0, 0, 0, 0);
-  spawn("{collider: {circle: 0.5, trigger: true}}", {0, 3}).add<Player_Ship_Pos>().Ship_obj = ship;
+  secure().setInt("Ship1_Have", 1);
+  Berth{Game::TagScene_ID = "Scene_TestYard", "", {0, 7.6f}}.moor(1);
+  Object& ship = spawn("Player_Ship_1");
   play("stick 0 1");
   EXPECT_TRUE(runUntil([&] { return Game::IsRideUse_obj == ship; }, 3));
 }
