@@ -58,7 +58,8 @@ void storeTravellers(const Location& target, int passage) {
   // A voyage is resumed at the ship's stored place, which must lie in its stored area.
   const Parking spot = Parking::ofShip(storedShipID());
   spot.storePresentArea();
-  if (const Object* arrival = findTemplate(arrivalPath(target.arrival))) spot.storePose(arrival->place(), arrival->angle());
+  if (const Object* arrival = findTemplate(arrivalPath(target.arrival)))
+    spot.storePose(arrival->place(), arrival->angle());
 }
 
 // Refusing is the gates' business: here the change goes on all the same.

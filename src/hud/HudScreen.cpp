@@ -2,8 +2,8 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "engine/draw/camera.h"
 #include "core/Pacing.h"
+#include "engine/draw/camera.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"

@@ -22,8 +22,8 @@
 #include "menus/counters/UI_2Jqv_Hotel.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
-#include "vehicles/Player.h"
 #include "vehicles/Berth.h"
+#include "vehicles/Player.h"
 #include "vehicles/Player_Ship.h"
 #include "weapons/Player_SpecialWeapon.h"
 

@@ -1,7 +1,7 @@
 #include "menus/UI_qv_town.h"
 
-#include "core/Arrival.h"
 #include "areas/seas/Map_ShipInRoom.h"
+#include "core/Arrival.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"

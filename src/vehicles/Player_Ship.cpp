@@ -46,7 +46,8 @@ void Player_Ship::fields(Fields& f) {
 
 void Player_Ship::validate(Problems& problems) {
   FittedVehicle::validate(problems);
-  problems.require(Bridge_an && Bridge_an->has("On") && Bridge_an->has("Off"), "its gangway needs the states On and Off");
+  problems.require(Bridge_an && Bridge_an->has("On") && Bridge_an->has("Off"),
+                   "its gangway needs the states On and Off");
   problems.require(InSide_HumanMax >= 1 && InSide_HumanMax <= 4, "a ship carries 1 to 4 people");
   problems.require(InSide_TankSize >= 0 && InSide_TankSize <= 3, "a hold takes vehicles up to size 3");
 }

@@ -4,14 +4,14 @@
 
 struct Berth;
 
-// A ship: number 1 is the party's own, number 2 the rented one. Its body exists only in the area where it lies; all that
-// lasts of it stands in the store.
+// A ship: number 1 is the party's own, number 2 the rented one. Its body exists only in the area where it lies; all
+// that lasts of it stands in the store.
 class Player_Ship : public FittedVehicle {
  public:
   enum Bridge { kRaised, kGoingDown, kComingUp };
 
-  bool ReTurn = false;  // asks for its stats to be rebuilt
-  bool Have = false;    // the player may start it
+  bool ReTurn = false;   // asks for its stats to be rebuilt
+  bool Have = false;     // the player may start it
   bool CanShow = false;  // it is in the world at all
   int RentShipID = 0;    // the rented model
   bool Have_InRoom = false;

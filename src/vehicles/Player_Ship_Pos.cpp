@@ -34,7 +34,8 @@ void Player_Ship_Pos::frame() {
 void Player_Ship_Pos::showOffer() {
   if (Game::IsRideUse_obj == Ship_obj && !IsStay_on) Game::IsRideUse_obj = nullptr;
   const bool offered = Game::IsRideUse_obj == Ship_obj;
-  if (offered && !Tip_CanIn_obj) Tip_CanIn_obj = instantiate(load("Prefabs/Tip_CanIn_obj"), object().place(), 0, &object());
+  if (offered && !Tip_CanIn_obj)
+    Tip_CanIn_obj = instantiate(load("Prefabs/Tip_CanIn_obj"), object().place(), 0, &object());
   if (Tip_CanIn_obj) Tip_CanIn_obj->activate(offered);
 }
 

@@ -29,7 +29,8 @@ inline void startInHarbour(int model = kOwnShip, const std::string& name = "ç°é
 inline void leaveTheTank() { play("at 8 0\nkey Tab\nuntil body Player_human within 1\nwait 0.2"); }
 
 inline void goAboard() {
-  play(join("at ", Game::inTank() ? 1.6f : std::max(ship().OutPos_obj->place().x, 0.5f), " 0\nwait 0.5\nkey Tab\nwait 1"));
+  play(join("at ", Game::inTank() ? 1.6f : std::max(ship().OutPos_obj->place().x, 0.5f),
+            " 0\nwait 0.5\nkey Tab\nwait 1"));
   ASSERT_EQ(Game::User_Num, kShip);
 }
 

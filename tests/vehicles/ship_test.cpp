@@ -1,9 +1,9 @@
+#include "areas/seas/Scene_Whart_SavePos.h"
 #include "combat/Bullet_Track.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "items/Game_Items.h"
 #include "menus/UI_3Jqv_ReName.h"
-#include "areas/seas/Scene_Whart_SavePos.h"
 #include "save/round_trip.h"
 #include "vehicles/harbour.h"
 
@@ -26,9 +26,8 @@ struct Model {
   std::array<int, 3> shotsOfOnePress;  // 0: a held gun, or none
 };
 const Model kModels[] = {
-    {kOwnShip, 720'000, 2, 60, {0, 2, 1}},  {1, 92'920, 3.6f, 84, {2, 1, 0}},
-    {2, 28'800, 5, 105, {0, 6, 0}},              {3, 687'500, 2, 60, {0, 2, 2}},
-    {4, 1'264'800, 2, 30, {2, 2, 2}},
+    {kOwnShip, 720'000, 2, 60, {0, 2, 1}}, {1, 92'920, 3.6f, 84, {2, 1, 0}}, {2, 28'800, 5, 105, {0, 6, 0}},
+    {3, 687'500, 2, 60, {0, 2, 2}},        {4, 1'264'800, 2, 30, {2, 2, 2}},
 };
 
 class EveryShip : public testing::TestWithParam<Model> {};
@@ -94,7 +93,9 @@ TEST(Ships, TheKeyBringsTheOwnShipToItsFactoryBerthAndItAsksForAName) {
   Game::Game_AllReTurn();
   play("wait 1\nat 1.6 0\nwait 0.5\nkey Tab\nuntil text \"没有使用权限\" within 1\nkey Return\nwait 0.5");
   secure().setInt("Items_ShipKey1", 1);
-  play("key Tab\nuntil text \"的启动权限\" within 1\nkey Return\nwait 0.5\ntype \"海鸥\"\npress \"确定\"\nuntil text \"海鸥……\" within 2");
+  play(
+      "key Tab\nuntil text \"的启动权限\" within 1\nkey Return\nwait 0.5\ntype \"海鸥\"\npress \"确定\"\nuntil text "
+      "\"海鸥……\" within 2");
   EXPECT_EQ(secure().getInt("Ship1_Have"), 1);
   EXPECT_EQ(secure().getText("Ship1_Name"), "海鸥");
   EXPECT_EQ(Berth::of(1).area, kFirstBerth.area);
@@ -177,8 +178,8 @@ TEST(Ships, TheKeySendsTheShipHomeInTheTimeThatItNames) {
   secure().setInt("Items_ShipKey1", 1);
   startInHarbour();
   Game_Items::UseItems("Items_ShipKey1");
-  hear({"需要进行什么操作", "[自动返航]", "确定自动返回 试验海 X-249.0 Y4.3 吗？", "预计抵达所需时间 0时2分10秒", "[确定返航]",
-        "好的，开始执行返航"});
+  hear({"需要进行什么操作", "[自动返航]", "确定自动返回 试验海 X-249.0 Y4.3 吗？", "预计抵达所需时间 0时2分10秒",
+        "[确定返航]", "好的，开始执行返航"});
   EXPECT_NEAR(Game_EventTimer::Ship_AutoBack_timer[1], 130, 2);
   play("wait 2.5");
   hear({"（灰鲸离开了）"});
@@ -205,7 +206,8 @@ TEST(Ships, BelowDeckItMendsReportsAndSailsHome) {
   EXPECT_EQ(plain().getInt("Ship1_Hp"), hull + 7200);
 
   Game::Scene_TagObj->at("Mechanic").get<Apc_NpcSay>().pressed();
-  hear({"将报告船舰状况", "位置1武器 30机关炮 耐久100%", "位置2武器", "位置3武器", "巡洋系统 耐久4", "蒸汽涡轮机", "%， 船舰装甲100.00%"});
+  hear({"将报告船舰状况", "位置1武器 30机关炮 耐久100%", "位置2武器", "位置3武器", "巡洋系统 耐久4", "蒸汽涡轮机",
+        "%， 船舰装甲100.00%"});
   runSeconds(2);
   Game::Scene_TagObj->at("Helm").get<Apc_NpcSay>().pressed();
   hear({"需要进行什么操作", "[自动返航]", "确定自动返回", "0时2分10秒", "[确定返航]", "好的，开始执行返航"});
@@ -294,7 +296,9 @@ TEST(Ships, ADeathBelowDeckEndsInTheTank) {
   goAboard();
   goBelow();
   statsOf(Game::Player_obj)->Hp = 0;
-  play("until plain Dead_save == 1 within 5\nuntil plain Dead_save == 0 within 130\nuntil area Scene_Lado within 20\nwait 5");
+  play(
+      "until plain Dead_save == 1 within 5\nuntil plain Dead_save == 0 within 130\nuntil area Scene_Lado within "
+      "20\nwait 5");
   EXPECT_EQ(Game::Player_obj, tank());
   EXPECT_FALSE(tank().get<RoleAttributes>().Debuff_TankNoDown_on);
 }

@@ -5,8 +5,8 @@
 #include "engine/sound.h"
 #include "items/Player_Chassis.h"
 #include "party/Game_Pet.h"
-#include "vehicles/Player_SetPetSit.h"
 #include "vehicles/Berth.h"
+#include "vehicles/Player_SetPetSit.h"
 #include "vehicles/Player_Tow.h"
 #include "vehicles/proving_ground.h"
 
