@@ -59,11 +59,8 @@ void flashShield(const Ref<Object>& shield) {
   if (shield) playState(shield->find<Animator>(), "AThood_on");
 }
 
-void addForCompanion(std::array<int, 4>& totals, const std::string& name, int amount) {
-  for (std::size_t slot = 1; slot < totals.size(); ++slot) {
-    const auto* companion = statsOf(Game_Team::Apc[slot]);
-    if (companion && companion->Name == name) totals[slot] = clampCount(std::int64_t(totals[slot]) + amount);
-  }
+void addForCompanion(std::array<int, 4>& totals, int row, int amount) {
+  if (const int slot = Game_Team::slotOf(row)) totals[slot] = clampCount(std::int64_t(totals[slot]) + amount);
 }
 
 }  // namespace
@@ -174,14 +171,14 @@ void RoleAttributes::showHit(bool armoured) {
 void RoleAttributes::recordHit(Ref<Object> HitByObj) {
   const auto add = [this](int& total) { total = clampCount(std::int64_t(total) + BeHit_Atk); };
   if (object().tag() == Tag::Player) return add(Game::Dps_behit[0]);
-  if (object().tag() == Tag::Apc) return addForCompanion(Game::Dps_behit, Name, BeHit_Atk);
+  if (object().tag() == Tag::Apc) return addForCompanion(Game::Dps_behit, ApcID, BeHit_Atk);
   if (!HitByObj) return;
   if (HitByObj->tag() == Tag::Player) {
     add(Game::Dps_atk[0]);
     Game::Player_IsKeepHit = true;
   } else if (HitByObj->tag() == Tag::Apc) {
     if (const auto* attacker = HitByObj->find<RoleAttributes>())
-      addForCompanion(Game::Dps_atk, attacker->Name, BeHit_Atk);
+      addForCompanion(Game::Dps_atk, attacker->ApcID, BeHit_Atk);
   }
 }
 

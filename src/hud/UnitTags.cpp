@@ -88,6 +88,22 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
   return ToPlayer <= DistanceMax && canBeTagged(stats) && (stats.On || TagObj->find<Vehicle>());
 }
 
+// Companions trail in one direction, so their texts are stacked, away from the nearer edge.
+float UI_Tip_TagPos_obj::liftClearOfOthers() const {
+  constexpr Vec2 kText{260, 22};
+  const Vec2 place = object().localPlace();
+  float y = place.y;
+  for (const Object* sibling : object().parent()->children()) {
+    if (sibling == &object()) break;
+    const auto* other = sibling->find<UI_Tip_TagPos_obj>();
+    if (!other || !other->arrow->isActive()) continue;
+    const Vec2 text = sibling->localPlace() + other->label_name->object().localPlace();
+    if (std::abs(text.x - place.x) < kText.x && std::abs(text.y - y) < kText.y)
+      y = text.y + (place.y > 0 ? -kText.y : kText.y);
+  }
+  return y - place.y;
+}
+
 void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   const Vec2 edge = Vec2{583, 342} + screen::margin();
   ToPlayer = distance(TagObj->place(), MainCamera::MainCamera_Pos);
@@ -102,7 +118,7 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
 
     // The text stands on the inner side of the arrow.
     const bool onTheRight = place.x > 0;
-    label_name->object().localPlace({onTheRight ? -20.f : 20.f, 0});
+    label_name->object().localPlace({onTheRight ? -20.f : 20.f, liftClearOfOthers()});
     label_name->pivot.x = onTheRight ? 1 : 0;
     label_name->align = onTheRight ? Align::Right : Align::Left;
     label_name->text = text::literal(Tip) + (IsShowDistance ? withDecimals(ToPlayer, 1) + "m" : "");

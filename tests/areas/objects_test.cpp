@@ -104,6 +104,8 @@ TEST_F(WorkingThings, AnAppearanceRunsItsCaseOnce) {
                         {20, 58, 2, true, 0},
                         {21, 58, 4, false, 0},
                         {19, 58, 0, false, 0},
+                        {22, 58, 3, true, 100313},
+                        {23, 58, 7, true, 100318},
                         {14, 46, 2, true, 0}}) {
     const std::string key = join("FeederTask_", padded(c.quest, 5), "_Save");
     plain().setInt(key, c.stage);

@@ -191,6 +191,28 @@ TEST(Team, TravelsWithAnExportedGame) {
   EXPECT_TRUE(member(2).IsMechanics);
 }
 
+TEST(Team, HasItsOwnRowsInTheStatisticsAndThePicker) {
+  startWithTeam({"Leo", "Palu"}, true);
+  const RoleAttributes& target = addTarget({5, 3}, 100'000'000);
+  runSeconds(12);
+  destroy(target.object());
+  EXPECT_TRUE(Game::Dps_atk[1] > 0 && Game::Dps_atk[2] > 0 && Game::Dps_atk[3] == 0);
+
+  member(2).Hp = 1000;
+  secure().setInt("Items_Human_Hp1", 1);
+  UI_All::OpenSelectApc(0, "Items_Human_Hp1", 2);
+  play("wait 0.4\nexpect text \"雷欧\"\npress Member2\nwait 0.1\nexpect protected Items_Human_Hp1 == 0");
+  EXPECT_GT(member(2).Hp, 1200);
+}
+
+TEST(Team, ThePlayersDeathSendsEverybodyHome) {
+  startWithTeam({"Leo", "Palu", "Nina"});
+  statsOf(Game::Player_obj)->Sp = statsOf(Game::Player_obj)->Hp = 0;
+  play("until text \"啊……新鲜的尸体呀!\" within 40\nuntil plain Dead_save == 0 within 90\nwait 5");
+  EXPECT_EQ(Game_Team::Apc_ComeBack_Max, 0);
+  EXPECT_FALSE(Game_Team::Apc[1] || Game_Team::isHired("Nina"));
+}
+
 TEST(Leo, KeepsThreeCarsAndLosesThemInASafeZone) {
   startWithTeam({"Leo"}, true);
   play("wait 45\nexpect units 遥控车 == 3");

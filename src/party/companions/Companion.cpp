@@ -135,7 +135,7 @@ bool Companion::isEngaged() const {
 }
 
 void Companion::act() {
-  if (stats().IsUsing) return atWork();
+  if (stats().IsUsing || !stats().On) return atWork();
   if (!isEngaged()) return rest();
   Tag_V3 = Tag_obj->place();
   MovePos = hasOrder() ? stats().MovePos : Tag_V3;

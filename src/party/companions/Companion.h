@@ -38,7 +38,7 @@ class Companion : public Fighter {
  protected:
   // What a member fills in, besides Fighter's `prepare`, `wasHit`, `touching`, `always` and so on.
   virtual void timers() {}                                        // every frame
-  virtual void atWork() = 0;                                      // every step at a work spot, in place of all else
+  virtual void atWork() = 0;                                      // at a work spot or parked, in place of all else
   virtual bool isHeld() const { return BeHitting || Firing; }     // he does not move in a fight
   virtual bool isHeldFollowing() const { return isHeld(); }       // nor outside one
   virtual void answerCall();                                      // every frame of a fight while `Skill_Use` is set
