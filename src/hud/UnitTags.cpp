@@ -90,17 +90,23 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
 
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.
 float UI_Tip_TagPos_obj::liftClearOfOthers() const {
-  constexpr Vec2 kText{260, 22};
+  constexpr Vec2 kText{260, 24};
   const Vec2 place = object().localPlace();
   float y = place.y;
+  const auto avoid = [&](Vec2 taken) {
+    if (std::abs(taken.x - place.x) < kText.x && std::abs(taken.y - y) < kText.y - 1)
+      y = taken.y + (place.y > 0 ? -kText.y : kText.y);
+  };
+  std::vector<Vec2> olderTexts;
+  bool isOlder = true;
   for (const Object* sibling : object().parent()->children()) {
-    if (sibling == &object()) break;
+    isOlder = isOlder && sibling != &object();
     const auto* other = sibling->find<UI_Tip_TagPos_obj>();
-    if (!other || !other->arrow->isActive()) continue;
-    const Vec2 text = sibling->localPlace() + other->label_name->object().localPlace();
-    if (std::abs(text.x - place.x) < kText.x && std::abs(text.y - y) < kText.y)
-      y = text.y + (place.y > 0 ? -kText.y : kText.y);
+    if (!other || other == this || !other->arrow->isActive()) continue;
+    avoid(sibling->localPlace());
+    if (isOlder) olderTexts.push_back(sibling->localPlace() + other->label_name->object().localPlace());
   }
+  for (const Vec2 text : olderTexts) avoid(text);
   return y - place.y;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "combat/Sides.h"
 #include "core/Pacing.h"
+#include "units/Fighter.h"
 
 namespace {
 
@@ -12,9 +12,7 @@ constexpr std::size_t kMostPrints = 50;
 
 // For the follower's whole width, or nearly: he slips past what he only brushes.
 bool isWayFree(const Object& follower, Vec2 to) {
-  Query walls{.layers = 0, .triggers = false, .ignore = &follower};
-  for (const int layer : {Layer::Default, Layer::Scenery, Layer::AreaEdge, Layer::Effect, Layer::Shore, Layer::Gap})
-    if (layersMeet(layer, follower.layer())) walls.layers |= 1u << layer;
+  const Query walls = wallsFor(follower);
   const Vec2 from = follower.place();
   const Vec2 side = rotated(normalized(to - from), 90) * (0.7f * follower.get<Collider>().radius());
   return !castRay(from + side, to + side * 0.3f, walls) && !castRay(from - side, to - side * 0.3f, walls);

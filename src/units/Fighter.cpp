@@ -35,6 +35,13 @@ void applyStats(RoleAttributes& own) {
             own.Immune_Debuff_Ice, own.Immune_Debuff_Emp);
 }
 
+Query wallsFor(const Object& unit) {
+  Query walls{.layers = 0, .triggers = false, .ignore = &unit};
+  for (const int layer : {Layer::Default, Layer::Scenery, Layer::AreaEdge, Layer::Effect, Layer::Shore, Layer::Gap})
+    if (layersMeet(layer, unit.layer())) walls.layers |= 1u << layer;
+  return walls;
+}
+
 void Fighter::fields(Fields& f) {
   f("hunts", hunts);
   f("view", view);
@@ -252,7 +259,7 @@ Vec2 Fighter::sidestep(int most) const {
 }
 
 // Where a friend and the player would overlap, the friend steps aside: he neither shoves him nor stops up a door.
-void Fighter::giveWay() {
+void Fighter::giveWay(float gap) {
   const Object* player = Game::Player_obj.get();
   const Collider* hull = player ? player->find<Collider>() : nullptr;
   if (!hull || !layersMeet(object().layer(), player->layer())) return;
@@ -266,15 +273,16 @@ void Fighter::giveWay() {
     velocity -= inward * std::max(dot(velocity, inward), 0.f);
   }
 
-  // Set down on top of him, he gets out of touch as well, or he would be the one that the use button speaks to.
-  const float room = object().get<Collider>().radius() + (hull->contains(object().place()) ? 0.4f : 0);
-  for (int tries = 0; tries < 4; ++tries) {
+  const float room = object().get<Collider>().radius() + gap;
+  for (int tries = 0; tries < 4; ++tries) {  // more than one when it has been set down on top of him
     const Vec2 place = object().place();
     const float overlap = room - (hull->contains(place) ? 0 : distance(place, hull->nearestPoint(place)));
     if (overlap < 1e-3f) return;
     Vec2 outward = place == player->place() ? player->right() : normalized(place - player->place());
     if (dot(outward, player->up()) > 0.5f) outward += player->right() * (dot(outward, player->right()) < 0 ? -1 : 1);
-    object().move(outward * overlap);
+    const Vec2 way = outward * overlap;
+    if (castRay(place, place + way * 1.2f, wallsFor(object()))) return;  // with its back to the wall it can only push
+    object().move(way);
   }
 }
 

@@ -118,7 +118,7 @@ class Fighter : public Component {
   void advance(float speed);
   void drive(float rate);  // both, unless its engine has failed
   void follow();           // drives after whom its Find_FollowTagObj names, or waits
-  void giveWay();          // to the player; its first collider is a circle
+  void giveWay(float gap = 0);          // to the player; its first collider is a circle
   void leap(Vec2 velocity);
   void dart(Vec2 gain) { leap(object().get<Body>().velocity + gain); }
   Vec2 sidestep(int most) const;  // a velocity: to either side by up to so much, or backwards
@@ -154,3 +154,6 @@ class Fighter : public Component {
 
 // Makes the numbers that a file gives under RoleAttributes count.
 void applyStats(RoleAttributes& stats);
+
+// Asks for the scenery that this unit cannot pass.
+Query wallsFor(const Object& unit);

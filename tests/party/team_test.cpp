@@ -177,6 +177,17 @@ TEST_P(EitherForm, NeitherShovesThePlayerNorStopsUpADoor) {
   play("stick 0 1\nuntil near 0 8 1.5 within 8");
 }
 
+TEST_P(EitherForm, IsNeverSetDownBeyondAWall) {
+  startWithTeam({"Leo", "Palu", "Nina"}, GetParam());
+  spawn("{tag: Scene, layer: 6, collider: {box: [0.3, 30]}}", {1, 0});
+  for (int arrival = 0; arrival < 20; ++arrival) {
+    Game::OtherPosReTurn(Game::Player_Pos = {0, 0});
+    Game::Player_obj->pose({0, 0}, 0);
+    runSeconds(1);
+    for (int slot = 1; slot <= 3; ++slot) EXPECT_LT(member(slot).object().place().x, 1);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Companion, EitherForm, testing::Bool(),
                          [](const auto& onFoot) { return onFoot.param ? "OnFoot" : "InTheVehicle"; });
 

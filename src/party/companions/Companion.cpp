@@ -42,7 +42,7 @@ void Companion::fields(Fields& f) {
 
 void Companion::prepare() {
   Firing = false;
-  Firing_timer = 0;
+  Firing_timer = sinceArrival = 0;
   TeamMoveTag_obj = nullptr;
 }
 
@@ -147,12 +147,18 @@ void Companion::rest() {
   if (!TeamMoveTag_obj) return wait();
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
-  if (way < (hasOrder() ? kAtOrderPoint : followingDistance())) return wait();
+  // At the player's side he does not jostle for his place in the file.
+  const float lag = std::min(way, distance(object().place(), Game::Player_Pos));
+  if (hasOrder() ? way < kAtOrderPoint : lag < followingDistance()) return wait();
   Rot_z = headingTo(hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
 }
 
-void Companion::always() { giveWay(); }
+// While the team sorts itself out after an arrival he keeps out of touch, or the use button would speak to him.
+void Companion::always() {
+  sinceArrival += frameTime();
+  giveWay(sinceArrival < 4 ? 0.3f : 0);
+}
 
 // ---- helpers ----
 

@@ -87,6 +87,7 @@ class Companion : public Fighter {
   bool TeamMoveTag_lock = false;  // he follows the player, whoever is ahead of him
   Vec2 WaitBack_v3;               // where he will turn up when he is called; zero: nowhere
   float WaitBack_timer = 0;
+  float sinceArrival = 0;
   Vec2 run_V3;
   float timer_run = 5;
   Footprints::Reader footprints;
