@@ -35,9 +35,10 @@ static void PartyAgainstFiftyAnts(benchmark::State& state) {
     runFrames(1);
   };
   for (int frame = 0; frame < 6 * 60; ++frame) fight();
+  Game::Dps_atk = {};
   for (auto _ : state) fight();
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
-  state.counters["shots in flight"] = double(peekTagged(Tag::ApcHit).size());
+  state.counters["damage"] = Game::Dps_atk[1] + Game::Dps_atk[2] + Game::Dps_atk[3];
 
   Game::IsFire = false;
   Game_Team::RelieveApc("All", true);
