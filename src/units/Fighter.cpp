@@ -25,6 +25,16 @@ bool feelsSolid(const Object& unit, const Contact& contact) {
   return &part == &unit || !part.find<Bullet_Laser>();
 }
 
+// For a unit that has been set down on top of him: to the side nearest to `outward` that no wall closes.
+void stepOffPlayer(Object& unit, const Collider& hull, Vec2 outward, float room) {
+  const Vec2 middle = hull.centre();
+  for (const float turned : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+    const Vec2 side = rotated(outward, turned);
+    const Vec2 spot = hull.nearestPoint(middle + side * 20) + side * room;
+    if (!castRay(middle, spot + side * room, wallsFor(unit))) return unit.place(spot);
+  }
+}
+
 }  // namespace
 
 void applyStats(RoleAttributes& own) {
@@ -274,16 +284,13 @@ void Fighter::giveWay(float gap) {
   }
 
   const float room = object().get<Collider>().radius() + gap;
-  for (int tries = 0; tries < 4; ++tries) {  // more than one when it has been set down on top of him
-    const Vec2 place = object().place();
-    const float overlap = room - (hull->contains(place) ? 0 : distance(place, hull->nearestPoint(place)));
-    if (overlap < 1e-3f) return;
-    Vec2 outward = place == player->place() ? player->right() : normalized(place - player->place());
-    if (dot(outward, player->up()) > 0.5f) outward += player->right() * (dot(outward, player->right()) < 0 ? -1 : 1);
-    const Vec2 way = outward * overlap;
-    if (castRay(place, place + way * 1.2f, wallsFor(object()))) return;  // with its back to the wall it can only push
-    object().move(way);
-  }
+  const Vec2 place = object().place();
+  const float overlap = room - distance(place, hull->nearestPoint(place));
+  if (overlap < 1e-3f && !hull->contains(place)) return;
+  Vec2 outward = place == player->place() ? player->right() : normalized(place - player->place());
+  if (hull->contains(place)) return stepOffPlayer(object(), *hull, outward, room);
+  if (dot(outward, player->up()) > 0.5f) outward += player->right() * (dot(outward, player->right()) < 0 ? -1 : 1);
+  if (!castRay(place, place + outward * (overlap + room / 2), wallsFor(object()))) object().move(outward * overlap);
 }
 
 // ---- fighting ----
