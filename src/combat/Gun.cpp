@@ -6,6 +6,7 @@
 #include "combat/Bullet_Laser.h"
 #include "combat/Bullet_Throw.h"
 #include "combat/Bullet_Track.h"
+#include "combat/Find_TagObj.h"
 #include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "combat/Shots.h"
@@ -64,7 +65,9 @@ void Attack::validate(Problems& problems, const std::string& name) const {
 }
 
 void Attack::load(const Object& user) {
-  own = shots->inWorld() ? *shots : ownTemplate(*shots, user.get<RoleAttributes>());
+  const Component* owner = user.find<RoleAttributes>();
+  if (!owner) owner = &user.get<Find_TagObj>();  // a gun mount that only rides along has no stats
+  own = shots->inWorld() ? *shots : ownTemplate(*shots, *owner);
   const Object& shot = flyingPiece(*own);
   if (int* strength = strengthOf(shot); strength && Bullet_Hp) *strength = *Bullet_Hp;
   if (Speed) setSpeed(shot, *Speed);

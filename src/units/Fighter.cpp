@@ -64,6 +64,7 @@ void Fighter::fields(Fields& f) {
   f("setsUpWhenShown", setsUpWhenShown);
   f("Light_obj", Light_obj);
   f("Npc_an", Npc_an);
+  f("movingState", movingState);
   f("helplessState", helplessState);
   f("deathTag", deathTag);
   f("deathCry", deathCry);
@@ -79,7 +80,7 @@ void Fighter::validate(Problems& problems) {
   problems.require(own && own->Hp_max > 0 && !own->UserType.empty(),
                    "it needs RoleAttributes with UserType and Hp_max");
   problems.require(deathCry.empty() || sound::exists(deathCry), "there is no clip " + deathCry);
-  if (Npc_an) requireStates(problems, Npc_an, {"Wait", "Run", "Dead", helplessState.c_str()});
+  if (Npc_an) requireStates(problems, Npc_an, {"Wait", movingState.c_str(), "Dead", helplessState.c_str()});
 
   object().eachBelow<Animator>([&](const Animator& animator) {
     for (const auto& [name, state] : animator.states)
@@ -137,7 +138,7 @@ void Fighter::setUp() {
 
 void Fighter::lateFrame() {
   if (Game::ActionStop) {
-    if (Npc_an && Npc_an->state() == "Run") play("Wait");  // or it would run on the spot
+    if (Npc_an && Npc_an->state() == movingState) play("Wait");  // or it would run on the spot
     return;
   }
   if (Dead) return whileDead();
@@ -246,7 +247,7 @@ void Fighter::advance(float speed) { walk(object(), object().up() * (speed * fra
 
 void Fighter::drive(float rate) {
   if (stats().Debuff_Engine_on) return play("Wait");
-  play("Run");
+  play(movingState);
   turn(rate);
   advance(Speed);
 }

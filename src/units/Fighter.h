@@ -32,6 +32,7 @@ class Fighter : public Component {
   bool setsUpWhenShown = false;  // it begins anew whenever its object is switched on again
   Ref<Object> Light_obj;         // headlights, for the night and indoors
   Ref<Animator> Npc_an;          // with the states Wait, Run and Dead
+  std::string movingState = "Run";
   std::string helplessState = "Dead";
 
   // Its death.

@@ -19,7 +19,8 @@ void putSeatAway() {
 void Player_SetPetSit::frame() {
   Object* seat = Game_Pet::Pet_Sit_obj_Tag.get();
   if (!seat) return;
-  const bool rides = Game::User_Num == kShip || (Game::User_Num == kRentedTank && Game_Pet::InTank_on);
+  const bool hasBoarded = Game_Pet::InTank_on && !Game_Pet::Pet_obj_Tag;
+  const bool rides = Game::User_Num == kShip || (Game::User_Num == kRentedTank && hasBoarded);
   if (Game_Pet::User_Pet_Num == 0 || Game::Player_obj != UserObj || !rides) {
     if (seat->place() == object().place()) putSeatAway();  // anywhere else it is another vehicle's
   } else if (seat->ownActive()) {
