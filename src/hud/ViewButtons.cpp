@@ -1,4 +1,4 @@
-// The buttons that change what the player sees of the world: zoom, map and the observer's pad.
+// The buttons that change what the player sees of the world: zoom, map, scope and the observer's pad.
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "hud/HudButton.h"
@@ -69,6 +69,52 @@ class UI_button_map : public HudButton {
   }
 };
 COMPONENT(UI_button_map);
+
+// Switches the sniper aim of whatever vehicle is driven. The overload notice slides it away; on foot its parent goes.
+class UI_button_Sniper : public HudButton {
+ public:
+  float timer = 1;  // s until a lock may end
+  bool on = false;  // locked
+  Ref<ui::Image> icon_off, icon_over;
+  Ref<Object> Tip_Sniper_obj;
+
+  void fields(Fields& f) override {
+    f("icon_off", icon_off);
+    f("icon_over", icon_over);
+    f("Tip_Sniper_obj", Tip_Sniper_obj);
+  }
+
+  void pressed() override {
+    if (Game::ActionStop || !isOffered()) return;
+    if (Game::Player_State_Inaction) return UI_fire::Tip(UI_fire::Color_Red, "暂时无法行动", Game::Player_Pos, 1);
+    if (!std::exchange(on, true)) {
+      Game::Player_Sniper = !Game::Player_Sniper;
+      if (Game::Player_Sniper) instantiate(*Tip_Sniper_obj, Game::Player_Pos);
+    }
+    UI_fire::KeyCode_ReTurn_on = true;
+    Game::Game_AllReTurn();
+  }
+
+  void lateFrame() override {
+    object().parent()->get<ui::Tween>().play(isOffered());
+    if (timer > 0) timer -= frameTime();
+    if (on) {
+      on = timer > 0;
+      button().usable = !on;
+      if (!on) timer = 1;
+    }
+    const Color shown{1, 1, 1, 1}, hidden{0, 0, 0, 0};
+    icon_off->colour = Game::Player_Sniper ? shown : hidden;
+    icon_over->colour = !Game::Player_Sniper && !button().usable ? shown : hidden;
+  }
+
+ private:
+  Key key() const override { return UI_2Jqv_SetKeyCode::Tank_Sniper; }
+  bool hearsKey() const override { return !Game::Stop && isOffered() && isSlidIn(); }
+
+  static bool isOffered() { return (Game::inTank() || Game::User_Num == kShip) && !Game::User_Observer; }
+};
+COMPONENT(UI_button_Sniper);
 
 // Pans the observer's camera while it is held.
 class UI_button_observer : public HudButton {

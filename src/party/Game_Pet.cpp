@@ -100,7 +100,7 @@ void Game_Pet::makeBodies() {
   destroy(std::exchange(Pet_obj_Tag, nullptr));
   destroy(std::exchange(Pet_Sit_obj_Tag, nullptr));
   plain().setInt("User_Pet_Num", User_Pet_Num);
-  if (Game::User_OnlyOne) return;
+  if (Game::User_OnlyOne && Game::User_Num != kShip) return;  // a ship always sails alone, but for the dog
 
   if (Game::inTank() || Game::User_Num == kShip) {
     User_Pet_State_Num = kFollow;

@@ -107,8 +107,8 @@ TEST_F(Pages, TheDogHasAPageOnceThereIsOne) {
   openPage(UI_2Jqv::kPetPage);
   EXPECT_TRUE(shows("还没有战宠"));
   Game_Pet::User_Pet_Num = 1;
-  Game_Pet::Pet_Lv = 10;
-  runFrames(1);
+  plain().setInt("Pet_Lv", 10);
+  runFrames(2);
   EXPECT_EQ(labelNamed("Label_Pet_exp"), "-/-");
   EXPECT_FALSE(shows("还没有战宠"));
 }

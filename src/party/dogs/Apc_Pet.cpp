@@ -67,7 +67,6 @@ void Apc_Pet::refreshSpeed() {
 
 void Apc_Pet::alive() {
   const bool isStunned = stats().State_Inaction;
-  if (Game::User_Num == kShip) return board();  // it could not run after a ship
   if (isOnFoot() && Game::Pet_UseSee_on) endFinishedWalk();
 
   if (!Game::IsFire && toPlayer_V3 >= kLeftBehind && !isStunned) {
