@@ -6,6 +6,7 @@
 #include "party/dogs/Apc_Dog.h"
 #include "party/party.h"
 #include "save/round_trip.h"
+#include "vehicles/harbour.h"
 
 namespace {
 
@@ -144,13 +145,40 @@ TEST(Dog, ItRunsAfterTheTankJumpsInAndGetsOutWithTheHunter) {
   ownDog();
   startInYard();
   EXPECT_FALSE(Pet::Pet_obj_Tag);
-  play("wait 2\nkey Tab\nuntil units 波奇 == 1 within 1\nwait 1");
+  Game::Game_AllReTurn();
+  play("wait 0.5\nkey Tab\nuntil units 波奇 == 1 within 1\nwait 1");
   EXPECT_LT(lag(), 1);
   dog().place(Game::Player_Pos + Vec2{4, 0});
   play("key Tab\nwait 0.3");
   EXPECT_TRUE(Pet::Pet_obj_Tag);
   play("until text \"汪汪！\" within 5\nwait 0.1");
   EXPECT_FALSE(Pet::Pet_obj_Tag || Pet::Pet_Sit_obj_Tag) << "the own tank has no seat";
+}
+
+TEST(Dog, OnAShipItSitsOnDeckShootsAndBarksAtHits) {
+  ownDog();
+  startInHarbour();
+  goAboard();
+  Game::OtherPosReTurn(Game::Player_Pos);
+  runSeconds(1);
+  ASSERT_TRUE(Pet::Pet_Sit_obj_Tag && !Pet::Pet_obj_Tag);
+  EXPECT_LT(distance(Pet::Pet_Sit_obj_Tag->place(), Game::Player_Pos), 3);
+
+  Object& target = addTarget(Game::Player_Pos + Vec2{0, 6}, 100'000'000).object();
+  runSeconds(2);
+  EXPECT_NEAR(countBlows(Pet::Pet_ArmsAtk, 6.2f), 20, 2);
+  spawn("hit_area", Game::Player_Pos)
+      .get<Hit_Obj>()
+      .Input(nullptr, Side::Npc, nullptr, false, 500, 0, false, false, false, 0);
+  play("until text \"汪！\" within 1");
+
+  destroy(target);
+  runSeconds(2);
+  goAshore();
+  runSeconds(2);
+  leaveTheTank();
+  EXPECT_LT(lag(), 1);
+  EXPECT_FALSE(Pet::Pet_Sit_obj_Tag->isActive());
 }
 
 TEST(Dog, ItTravelsWithAnExportedSave) {

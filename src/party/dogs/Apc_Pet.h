@@ -8,7 +8,8 @@
 #include "units/Turret.h"
 
 // The combat dog on foot. It keeps to the hunter's heel, bites and shoots as he orders, jumps into whatever he drives,
-// and lets him look through its eyes. Nothing hurts it. It is made anew at every change of place: what lasts is Game_Pet's.
+// and lets him look through its eyes. Nothing hurts it. It is made anew at every change of place: what lasts is
+// Game_Pet's.
 class Apc_Pet : public Fighter {
  public:
   Turret turret;

@@ -54,7 +54,9 @@ class UI_button_PetUse : public HudButton {
 
  private:
   Key key() const override { return Num == kOrder ? UI_2Jqv_SetKeyCode::Pet_Use : UI_2Jqv_SetKeyCode::Pet_See; }
-  bool hearsKey() const override { return !UI_fire::UI_open && Game::User_Num == kHunter && keysAreFree() && isSlidIn(); }
+  bool hearsKey() const override {
+    return !UI_fire::UI_open && Game::User_Num == kHunter && keysAreFree() && isSlidIn();
+  }
 
   void giveOrder() {
     if (std::exchange(on, true)) return;
@@ -62,7 +64,8 @@ class UI_button_PetUse : public HudButton {
     if (obeys) Game_Pet::User_Pet_State_Num = (Game_Pet::User_Pet_State_Num + 1) % int(std::size(kOrderNames));
     (obeys ? UI_fire::Say_Dog1_on : UI_fire::Say_Dog2_on) = true;
     // A dog that rides answers from the vehicle.
-    UI_fire::Tip(UI_fire::Color_White, obeys ? "汪！" : "呜呜", Game_Pet::Pet_obj_Tag ? Game_Pet::Pet_v3 : Game::Player_Pos, 1);
+    UI_fire::Tip(UI_fire::Color_White, obeys ? "汪！" : "呜呜",
+                 Game_Pet::Pet_obj_Tag ? Game_Pet::Pet_v3 : Game::Player_Pos, 1);
   }
 
   void switchLink() {
