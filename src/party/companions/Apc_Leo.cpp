@@ -53,11 +53,6 @@ class Apc_Leo : public FootCompanion {
     play("Hit");
   }
 
-  float circlingAngle() const {
-    const auto isBeyond = [&](int part) { return toTag_V3 > float(See_Num / part); };
-    return isBeyond(2) ? 30 : isBeyond(3) ? 60 : isBeyond(4) ? 100 : 0;
-  }
-
   void act() override {
     FootCompanion::act();
     if (stats().IsUsing) return;

@@ -184,7 +184,7 @@ void Companion::sayDefeat(const std::string& text) const {
   UI_NpcSay::SayOn(stats().Name, stats().IconName, text);
 }
 
-Vec2 Companion::roamingPoint() {
-  if (hasPassed(timer_run, 5)) run_V3 = Game::Player_Pos + Vec2{float(randomInt(-4, 4)), float(randomInt(-4, 4))};
+Vec2 Companion::roamingPoint(int reach) {
+  if (hasPassed(timer_run, 5)) run_V3 = Game::Player_Pos + Vec2{float(randomInt(-reach, reach)), float(randomInt(-reach, reach))};
   return run_V3;
 }

@@ -58,9 +58,25 @@ void FootCompanion::walkInFight(const std::string& state, float pace) {
   advance(Speed * pace * orderPace());
 }
 
+float FootCompanion::circlingAngle() const {
+  const auto isBeyond = [&](int part) { return toTag_V3 > float(See_Num / part); };
+  return isBeyond(2) ? 30 : isBeyond(3) ? 60 : isBeyond(4) ? 100 : 0;
+}
+
+void FootCompanion::roam() {
+  if (isHeld()) return;
+  MovePos = hasOrder() ? stats().MovePos : roamingPoint(4);
+  if (distance(object().place(), MovePos) <= 0.5f) {
+    play("Wait");
+    return roamAnew();
+  }
+  Rot_z = headingTo(MovePos);
+  walkInFight("Run");
+}
+
 void FootCompanion::keepUp(float way) {
   if (!isHeldFollowing()) {
-    turn(turnRate);
+    turn(1000);
     advance(Speed * (hasOrder() ? orderPace() : clamp(way - 0.5f, 0.2f, 3)));
     play(Game::Safe_on ? "Move" : "Run");
     stopWaiting();
@@ -73,8 +89,10 @@ void FootCompanion::wait() {
   Wait_on = hasPassed(Wait_cd, 1);
   const std::string& state = Npc_an->state();
   const bool treadsOnTheSpot = (state == "Run" || state == "Move") && Wait_cd > 0.15f;
-  if (Wait_on || treadsOnTheSpot) play(Game::Safe_on ? "Stand" : "Wait");
+  if (Wait_on || treadsOnTheSpot) play(idlePose());
 }
+
+std::string FootCompanion::idlePose() const { return Game::Safe_on ? "Stand" : "Wait"; }
 
 void FootCompanion::stopWaiting() {
   Wait_on = false;

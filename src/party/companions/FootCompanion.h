@@ -17,6 +17,7 @@ class FootCompanion : public Companion {
 
  protected:
   virtual void fight() {}  // every step of a fight, his walking included
+  virtual std::string idlePose() const;
 
   void atWork() override { play("Stand"); }
   void keepUp(float way) override;
@@ -30,6 +31,8 @@ class FootCompanion : public Companion {
 
   // Unless he is held: turns to Rot_z, plays the state and goes on by `pace` times his speed.
   void walkInFight(const std::string& state, float pace = 1);
+  float circlingAngle() const;  // off his target: the wider the nearer it is, and none when it is upon him
+  void roam();  // a step of running about near the player
   void stopWaiting();  // the idle pose is a second away again
 
   bool Wait_on = false;  // he stands in his idle pose

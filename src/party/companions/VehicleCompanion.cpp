@@ -17,6 +17,7 @@ void VehicleCompanion::fields(Fields& f) {
   f("followCreep", followCreep);
   f("skillArmour", skillArmour);
   f("untouchableInBlur", untouchableInBlur);
+  f("firesBeforeAiming", firesBeforeAiming);
   f("Effect_track", Effect_track);
   f("Say_Skill_obj", Say_Skill_obj);
 }
@@ -73,8 +74,9 @@ void VehicleCompanion::chase(Object&) {
   else
     steer();
   driveInFight();
-  turret.aim(*this);
+  if (!firesBeforeAiming) turret.aim(*this);
   fight();
+  if (firesBeforeAiming) turret.aim(*this);
 }
 
 void VehicleCompanion::driveInFight() {
