@@ -14,6 +14,10 @@ Ref<RoleAttributes> target;
 
 const Row kCompanions[] = {
     {"Leo", true, [] { return statsOf(Game::Player_obj)->Buff_AThood_Value > 0; }},
+    {"Louis", true, [] { return watchBlows(1).contains(900); }},
+    {"Kaluo", true, [] { return watchBlows(1).contains(500); }},
+    {"Luka", false, [] { return shows("启动辅助修理机"); }},
+    {"Lina", true, [] { return statsOf(Game::Player_obj)->Buff_AtkUp_Value == 100; }},
     {"Kalan", true, [] { return shows("借过一下！"); }},
     {"Nina", true, [] { return member().object().get<Companion>().Speed > 4; }},
     {"Palu", true, [] { return shows("导弹填装") && member().object().get<Companion>().Firing; }},

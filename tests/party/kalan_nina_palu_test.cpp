@@ -1,34 +1,10 @@
 // What the two riders and the man with the dogs do that the others do not.
-#include <map>
-#include <set>
-
 #include "combat/Find_TagObj.h"
 #include "combat/Hit_Obj.h"
 #include "party/companions/Companion.h"
 #include "party/party.h"
 
 namespace {
-
-constexpr int kTough = 100'000'000;
-
-Companion& companion() { return member().object().get<Companion>(); }
-
-// The blows and shots of the party that appear while so many seconds pass: when, by their attack.
-std::map<int, std::vector<float>> watchBlows(float seconds) {
-  std::map<int, std::vector<float>> blows;
-  std::set<Ref<Object>> seen;
-  for (int frame = 0; frame < int(seconds * 60); ++frame) {
-    runFrames(1);
-    for (const Ref<Object>& blow : findTagged(Tag::ApcHit))
-      if (seen.insert(blow).second) blows[blow->get<Hit_Obj>().Atk_Value].push_back(float(frame) / 60);
-  }
-  return blows;
-}
-
-void callSkill() {
-  ASSERT_TRUE(runUntil([] { return Game::IsFire && member().Skill_Ready; }));
-  member().Skill_Use = true;
-}
 
 std::vector<Ref<Object>> dogs() {
   std::vector<Ref<Object>> found = findTagged(Tag::Apc);

@@ -1,10 +1,14 @@
 #pragma once
 // The real world on the empty test yard, with a team from a set save.
 #include <initializer_list>
+#include <map>
+#include <set>
 
+#include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "party/Game_Team.h"
+#include "party/companions/Companion.h"
 
 inline void hireByKeys(std::initializer_list<const char*> ids) {
   for (const char* id : ids) {
@@ -34,4 +38,25 @@ inline RoleAttributes& addTarget(Vec2 place, int health) {
                      .get<RoleAttributes>();
   target.Input(UnitKind::Npc, "靶子", "", health, false, false, true, false, 2, 0, 0, 0, 0);
   return target;
+}
+
+inline constexpr int kTough = 100'000'000;
+
+inline Companion& companion() { return member().object().get<Companion>(); }
+
+// The blows and shots of the party that appear while so many seconds pass: when, by their attack.
+inline std::map<int, std::vector<float>> watchBlows(float seconds) {
+  std::map<int, std::vector<float>> blows;
+  std::set<Ref<Object>> seen;
+  for (int frame = 0; frame < int(seconds * 60); ++frame) {
+    runFrames(1);
+    for (const Ref<Object>& blow : findTagged(Tag::ApcHit))
+      if (seen.insert(blow).second) blows[blow->get<Hit_Obj>().Atk_Value].push_back(float(frame) / 60);
+  }
+  return blows;
+}
+
+inline void callSkill() {
+  ASSERT_TRUE(runUntil([] { return Game::IsFire && member().Skill_Ready; }));
+  member().Skill_Use = true;
 }
