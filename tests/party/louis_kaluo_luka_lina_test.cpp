@@ -156,9 +156,9 @@ TEST(Luka, DronesSpendTheirChargesOnAnyNumberOfPatientsAndComeHome) {
   addTarget({5, 3}, kTough);
   std::vector<Ref<RoleAttributes>> patients;
   for (int n = 0; n < 14; ++n) {
-    auto& patient = spawn("{tag: Apc, body: {kind: kinematic}, collider: {circle: 0.3}, RoleAttributes: {}}",
-                          {-9, float(n) - 7})
-                        .get<RoleAttributes>();
+    auto& patient =
+        spawn("{tag: Apc, body: {kind: kinematic}, collider: {circle: 0.3}, RoleAttributes: {}}", {-9, float(n) - 7})
+            .get<RoleAttributes>();
     patient.Input(UnitKind::Apc, "破车", "", 100'000, false, false, true, false, 2, 0, 0, 0, 0);
     patient.Hp = 1;
     patients.push_back(patient);

@@ -325,7 +325,10 @@ class Apc_LukaTank : public VehicleCompanion {
   void teamSkill() override {
     float side = -90;
     for (Ref<Object>& drone : TeamSkill) {
-      if (!drone) drone = instantiate(*TeamSkill_obj, object().place(), object().angle() + side);
+      if (!drone) {
+        drone = instantiate(*TeamSkill_obj, object().place(), object().angle() + side);
+        drone->at("Orbit").localAngle(side);  // or both would be seen in one spot over the same patient
+      }
       drone->get<Apc_LukaTank_Skill_obj>().recharge(object(), boosted(20));
       side = -side;
     }

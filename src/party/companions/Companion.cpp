@@ -185,6 +185,7 @@ void Companion::sayDefeat(const std::string& text) const {
 }
 
 Vec2 Companion::roamingPoint(int reach) {
-  if (hasPassed(timer_run, 5)) run_V3 = Game::Player_Pos + Vec2{float(randomInt(-reach, reach)), float(randomInt(-reach, reach))};
+  if (hasPassed(timer_run, 5))
+    run_V3 = Game::Player_Pos + Vec2{float(randomInt(-reach, reach)), float(randomInt(-reach, reach))};
   return run_V3;
 }

@@ -74,7 +74,7 @@ class Companion : public Fighter {
   void refuseSkill() const;
   void say(const std::string& text) const;  // floats over him
   void sayDefeat(const std::string& text) const;
-  Vec2 roamingPoint(int reach);             // near the player, a new one after five seconds of steps that ask for it
+  Vec2 roamingPoint(int reach);       // near the player, a new one after five seconds of steps that ask for it
   void roamAnew() { timer_run = 5; }  // at the next asking
 
   Vec2 MovePos;  // in a fight: the order point, or else the target's place

@@ -32,8 +32,8 @@ class FootCompanion : public Companion {
   // Unless he is held: turns to Rot_z, plays the state and goes on by `pace` times his speed.
   void walkInFight(const std::string& state, float pace = 1);
   float circlingAngle() const;  // off his target: the wider the nearer it is, and none when it is upon him
-  void roam();  // a step of running about near the player
-  void stopWaiting();  // the idle pose is a second away again
+  void roam();                  // a step of running about near the player
+  void stopWaiting();           // the idle pose is a second away again
 
   bool Wait_on = false;  // he stands in his idle pose
   float Wait_cd = 0;

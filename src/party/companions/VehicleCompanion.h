@@ -13,7 +13,7 @@ class VehicleCompanion : public Companion {
   float followCreep = 0.2f;           // the least share of its speed at which it closes up
   int skillArmour = 3;                // pulses of super armour at its team skill
   bool untouchableInBlur = false;     // nothing hits it while it leaves after-images
-  bool firesBeforeAiming = false;  // its guns find the turret as the last step left it
+  bool firesBeforeAiming = false;     // its guns find the turret as the last step left it
   Ref<Object> Effect_track;           // dust and noise while it drives
   Ref<Object> Say_Skill_obj;          // template: the cue of its team skill
 
