@@ -16,6 +16,12 @@
 
 COMPONENT(Player_Ship);
 
+namespace {
+
+constexpr float kFarewell = 3;  // s for which a ship that is sent home is still seen
+
+}  // namespace
+
 Player_Ship::Player_Ship() {
   traits = {.trained = false,
             .firstFragileSlot = 1,
@@ -207,7 +213,8 @@ void Player_Ship::park() {
     AutoBack_on = true;
     Bridge_an->play("Off");
     if (distance(Game::Player_Pos, object().place()) <= 10) {
-      AutoBack_wait = 3;
+      AutoBack_wait = kFarewell;
+      showEngine(true);
       sound::playAt("ship_horn", object().place());
     }
   }
@@ -218,6 +225,7 @@ void Player_Ship::park() {
 
 void Player_Ship::sailOff() {
   AutoBack_wait -= frameTime();
+  object().move(object().up() * (Move_SpeedValue * (1 - AutoBack_wait / kFarewell) * frameTime()));
   if (AutoBack_wait > 0) return;
   UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（" + text::literal(Name) + "离开了）");
   MainCamera::LookAtTag(object().place());
@@ -279,6 +287,6 @@ void Player_Ship::showEngine(bool running) {
   Sound& engine = object().get<Sound>();
   engine.mute = !running;
   engine.pitch = 0.8f + 0.25f * clamp(MoveSpeed_Before / std::max(Move_SpeedValue, 1.f), 0, 1);
-  Effect_track->activate(isDriven());
+  Effect_track->activate(isDriven() || AutoBack_wait > 0);
   Effect_track_qian->activate(isDriven() && !Game::BackUp);
 }

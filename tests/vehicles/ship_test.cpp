@@ -4,6 +4,7 @@
 #include "dialogue/Apc_NpcSay.h"
 #include "items/Game_Items.h"
 #include "menus/UI_3Jqv_ReName.h"
+#include "party/party.h"
 #include "save/round_trip.h"
 #include "vehicles/harbour.h"
 
@@ -228,6 +229,29 @@ TEST(Ships, BelowDeckItMendsReportsAndSailsHome) {
   runSeconds(2);
   goAshore();
   EXPECT_EQ(Game::Player_obj, tank());
+}
+
+TEST(Ships, TheTeamWalksBelowDeckBesideItsLashedVehiclesAndDrivesAshore) {
+  secure().setInt("Hunter_GaE", 50);
+  hireByKeys({"Kalan", "Nina"});
+  startInHarbour(4);
+  Game::OtherPosReTurn({3.5f, 0});
+  goAboard();
+  EXPECT_FALSE(Game_Team::Apc[1]);
+  goBelow();
+  runSeconds(5);
+  for (const auto& [slot, bay] : {std::pair{1, "Bays/Second"}, {2, "Bays/Third"}}) {
+    EXPECT_FALSE(member(slot).IsMechanics);
+    EXPECT_LT(lagOf(slot), 4);
+    const Ref<Object> vehicle = Game_Team::Static_Team_ApcTank_obj[Game_Team::rowOf(member(slot).ID)];
+    EXPECT_TRUE(vehicle->isActive());
+    EXPECT_LT(distance(vehicle->place(), Game::Scene_TagObj->at(bay).place()), 0.1f);
+  }
+  goOnDeck();
+  EXPECT_FALSE(Game_Team::Apc[1]);
+  goAshore();
+  runSeconds(3);
+  for (const int slot : {1, 2}) EXPECT_TRUE(member(slot).IsMechanics && member(slot).object().place().x > 0);
 }
 
 TEST(Ships, WhoeverDiesAfterAWaterGateWakesAtTheLandGate) {
