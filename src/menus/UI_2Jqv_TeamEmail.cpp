@@ -108,10 +108,10 @@ void UI_2Jqv_TeamEmail::showMessages() {
   for (std::size_t i = 0; i < Game_TeamEmail::List_Tip.size(); ++i) {
     const std::string &message = Game_TeamEmail::List_Tip[i], &time = Game_TeamEmail::List_timeTip[i];
     if (!message.empty() && Game_TeamEmail::SendOrGet[i] != 0)
-      lines.emplace_back(UI_All::Color_Grey + message, Align::Left);
+      lines.emplace_back(UI_All::Color_Grey + text::literal(message), Align::Left);
     else if (!message.empty())
       lines.emplace_back(UI_All::Color_Blue + text::literal(message), Align::Right);
-    if (!time.empty()) lines.emplace_back(UI_All::Color_Grey + time, Align::Centre);
+    if (!time.empty()) lines.emplace_back(UI_All::Color_Grey + text::literal(time), Align::Centre);
   }
 
   Object& table = ui::part(object(), "Table_obj");

@@ -4,13 +4,15 @@
 #include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_2Jqv_TeamEmail.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "party/Game_Team.h"
 
 COMPONENT(Game_TeamEmail);
 
 namespace {
 
-constexpr int kOldest = 10;  // one more is kept than the mailbox shows
+constexpr int kOldest = 10;         // one more is kept than the mailbox shows
+constexpr int kLongestShown = 120;  // characters; an imported save may hold anything
 
 struct Letter {
   std::string text, time;
@@ -68,14 +70,28 @@ void Game_TeamEmail::post(const std::string& sender, const std::string& message)
 
 void Game_TeamEmail::lateFrame() {
   if (UI_fire::UI_open && UI_2Jqv::shows(UI_2Jqv::kMail) && std::exchange(ReTurn, false)) loadOpenContact();
+
+  const bool inReach = (Game::User_Num == kOwnTank || Game::User_Num == kHunter) && !UI_2Jqv_Hotel::Sleeping;
+  if (inReach && plain().getInt("TeamEmail_Open") == 0) letContactsReact();
+}
+
+std::vector<std::string> Game_TeamEmail::unanswered(const std::string& id) {
+  constexpr int kMostRead = 9;
+  std::vector<std::string> messages;
+  for (int index = 0; index < kMostRead; ++index) {
+    const Letter letter = Letter::stored(id, index);
+    if (letter.direction == kReceived) break;
+    if (!letter.text.empty()) messages.push_back(letter.text);
+  }
+  return messages;
 }
 
 void Game_TeamEmail::loadOpenContact() {
   if (!isContact(TagName)) TagName.clear();
   for (int index = 0; index < std::ssize(List_Tip); ++index) {
     const Letter letter = TagName.empty() ? Letter{} : Letter::stored(TagName, index);
-    List_Tip[index] = letter.text;
-    List_timeTip[index] = letter.time;
+    List_Tip[index] = firstCharacters(letter.text, kLongestShown);
+    List_timeTip[index] = firstCharacters(letter.time, kLongestShown);
     SendOrGet[index] = letter.direction;
   }
   UI_2Jqv_TeamEmail::ReTurn_Tip = true;

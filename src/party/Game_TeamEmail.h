@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <vector>
 
 #include "engine/engine.h"
 
@@ -25,8 +26,19 @@ class Game_TeamEmail : public Component {
   static void post(const std::string& sender, const std::string& message);
   static bool isContact(const std::string& id);
 
+  // Game_TeamEmail_Reactions.cpp: what one contact does when it is his turn.
+  static bool Answer(const std::string& id);    // no when he cannot answer at all
+  static void AutoSay(const std::string& id);   // the fonder he is, the likelier he writes unasked
+  static void ComeTeam(const std::string& id);  // he keeps his promise to come, puts it off or takes it back
+
+  void created() override;
   void lateFrame() override;
 
  private:
   static void loadOpenContact();
+  // What the player has written since the contact last did, the newest first.
+  static std::vector<std::string> unanswered(const std::string& id);
+  void letContactsReact();
+
+  float Answer_ReTurn = 0, AutoSay_ReTurn = 0, ComeTeam_ReTurn = 0;  // s towards the next turn of each
 };

@@ -1,4 +1,5 @@
 #include "menus/menu_test.h"
+#include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
 
 using Mail = MenuTest;
@@ -27,4 +28,76 @@ TEST_F(Mail, ElevenMessagesAreKeptAndTenShown) {
   openPage(UI_2Jqv::kMail);
   EXPECT_EQ(Game_TeamEmail::List_Tip.front(), "第12封");
   EXPECT_EQ(Game_TeamEmail::List_Tip.back(), "第3封");
+}
+
+namespace {
+
+std::string newest(const std::string& id) { return plain().getText(join("Email_", id, "_Message_0")); }
+
+// Empty when he keeps silent.
+std::string answerTo(const std::string& id, const std::string& message) {
+  Game_TeamEmail::post(id, "在");
+  Game_TeamEmail::SendMessage(id, Game_TeamEmail::kSent, message);
+  Game_TeamEmail::Answer(id);
+  return plain().getInt(join("Email_", id, "_SendOrGet_0")) == 1 ? newest(id) : "";
+}
+
+}  // namespace
+
+TEST_F(Mail, TheKeywordThatStandsFirstInItsListDecides) {
+  plain().setInt("Apc_Lina_feel", 73);
+  plain().setInt("Email_Shop_Answer", 1);
+  for (const auto& [id, message, answer] :
+       std::initializer_list<std::array<const char*, 3>>{{"Louis", "老公", "哈哈看来我得注意形象了"},
+                                                         {"Louis", "老公你好", "多么有礼貌的小伙啊"},
+                                                         {"Louis", "你好，灰鲸号", "这是世界上仅有的几艘潜艇了吧"},
+                                                         {"Louis", "导弹支援", ""},  // not in the team
+                                                         {"Louis", "救命", ""},      // not unlocked
+                                                         {"Kaluo", "尼娜呢", "什么"},
+                                                         {"Lina", "好感度", "73"},
+                                                         {"Leo", "1+1=?", "2"},
+                                                         {"Leo", "我迷路了，出不去", ""},
+                                                         {"Shop", "你好", ""}})
+    EXPECT_EQ(answerTo(id, message), answer) << id << ": " << message;
+
+  answerTo("Leo", "傻瓜");
+  Game_TeamEmail::Answer("Leo");
+  EXPECT_EQ(plain().getText("Email_Leo_Message_1"), "傻瓜") << "answered once";
+}
+
+TEST_F(Mail, RudenessCostsAffectionOrTheContact) {
+  plain().setInt("Apc_Nina_Have", 1);
+  plain().setInt("Apc_Nina_feel", 80);
+  EXPECT_EQ(answerTo("Nina", "滚开"), "再见！");
+  EXPECT_LE(plain().getInt("Apc_Nina_feel"), 60);
+  EXPECT_EQ(answerTo("Nina", "TD"), "");
+  EXPECT_FALSE(Game_TeamEmail::isContact("Nina"));
+  EXPECT_NE(UI_All::Panel_3Jqv_Tip_text.find("成功退订"), std::string::npos);
+}
+
+TEST_F(Mail, APromiseWaitsForAPlaceWhereItCanBeKept) {
+  plain().setInt("Apc_Leo_feel", 60);
+  plain().setInt("Email_Leo_Come", 1);
+  Game::TeamEmail_ApcCome = false;
+  Game_TeamEmail::ComeTeam("Leo");
+  EXPECT_EQ(newest("Leo"), "你在哪……");
+  EXPECT_EQ(plain().getInt("Email_Leo_Come"), 1);
+
+  Game::TeamEmail_ApcCome = true;
+  Game_Team::Apc_ComeBack_Max = 3;
+  Game_TeamEmail::ComeTeam("Leo");
+  EXPECT_EQ(plain().getInt("Email_Leo_Come"), 0);
+  EXPECT_FALSE(Game_Team::isHired("Leo"));
+}
+
+TEST_F(Mail, AFondFriendWritesUnaskedUnlessTheMailIsBlocked) {
+  plain().setInt("Email_Nina", 1);
+  plain().setInt("Apc_Nina_feel", 95);
+  plain().setInt("TeamEmail_Open", 1);
+  Game_Team::ReTurn = true;
+  runSeconds(61);
+  EXPECT_EQ(newest("Nina"), "");
+  plain().setInt("TeamEmail_Open", 0);
+  runSeconds(61);
+  EXPECT_EQ(newest("Nina"), "你看到我的牛跑去哪了吗？");
 }

@@ -1,0 +1,27 @@
+// The script's word for the team menu's "载具".
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/MainCamera.h"
+#include "dialogue/Vocabulary.h"
+#include "hud/UI_fire.h"
+#include "party/Game_Team.h"
+
+namespace {
+
+bool isPinned(const Ref<Object>& body) {
+  const RoleAttributes* stats = statsOf(body);
+  return stats && stats->Debuff_TankNoDown_on;
+}
+
+// It happens where the camera looks, which is at him for a moment after he was tapped.
+void inOrOutOfVehicle(const script::Call& c) {
+  const int row = c.row(0);
+  const Vec2 place = MainCamera::Tag_v3 == Game::Null_V3 ? Game::Player_Pos : MainCamera::Tag_v3;
+  if (isPinned(Game_Team::Static_Team_Apc_obj[row]) || isPinned(Game_Team::Static_Team_ApcTank_obj[row]))
+    return UI_fire::Tip(UI_fire::Color_White, "无法执行", place, 2);
+  Game_Team::TankOffApcInFire(Game_Team::Team_ApcID[row], place);
+}
+
+const script::Effects effects{{"inOrOutOfVehicle", {script::Kind::Person}, inOrOutOfVehicle}};
+
+}  // namespace

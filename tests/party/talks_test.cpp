@@ -1,0 +1,171 @@
+#include "dialogue/talking.h"
+#include "engine/draw/camera.h"
+#include "hero/Player_1.h"
+#include "party/party.h"
+
+namespace {
+
+class CompanionTalk : public Talking {
+ protected:
+  static void befriend(const std::string& id) {
+    plain().setInt(Game_Team::key(id, "Have"), 1);
+    plain().setInt(Game_Team::key(id, "feel"), 1);
+    Game_Team::IsKnow(Game_Team::rowOf(id));
+  }
+
+  // All its lines; "?" for a choice, which is declined.
+  std::string hear(int conversation) {
+    std::string heard;
+    say(conversation);
+    for (int step = 0; step < 9 && UI_NpcSay::NpcSay_on; ++step) {
+      heard += line();
+      if (!shows("Next")) {
+        UI_NpcSay::NpcSay_on = false;
+        runFrames(3);
+        return heard + "?";
+      }
+      click();
+    }
+    return heard;
+  }
+};
+
+TEST_F(CompanionTalk, GoodAndEvilDecideWhoOffersToCome) {
+  struct Case {
+    const char* id;
+    int talk, goodness;
+    const char* heard;
+  };
+  for (const auto& [id, talk, goodness, heard] :
+       std::initializer_list<Case>{{"Nina", 9011, 0, "?"},
+                                   {"Nina", 9011, -20, "下次"},
+                                   {"Nina", 9011, -21, "你变了"},
+                                   {"Lina", 9015, 0, "?"},
+                                   {"Lina", 9015, -1, "下次"},
+                                   {"Lina", 9015, -21, "狂躁"},
+                                   {"Kaluo", 9019, 0, "?"},
+                                   {"Kaluo", 9019, -1, "菜鸟"},
+                                   {"Kaluo", 9019, -21, "不欢迎"},
+                                   {"Louis", 9043, 20, "?"},
+                                   {"Louis", 9043, 19, "（路易斯瞪了你一眼）"},
+                                   {"Louis", 9043, -1, "看错"},
+                                   {"Luka", 9050, 50, "?"},
+                                   {"Luka", 9050, -50, "?"},
+                                   {"Luka", 9050, 51, "（卢卡躲着你）"},
+                                   {"Luka", 9050, -79, "躲着你"},
+                                   {"Luka", 9050, 80, "极端"},
+                                   {"Luka", 9050, -80, "极端"},
+                                   {"Kalan", 9098, 0, "?"},
+                                   {"Kalan", 9098, -1, "自己去"},
+                                   {"Kalan", 9098, -21, "走开"},
+                                   {"Leo", 9099, -20, "?"},
+                                   {"Leo", 9099, -21, "忙着"},
+                                   {"Leo", 9099, -41, "修不了"},
+                                   {"Palu", 9100, 20, "?"},
+                                   {"Palu", 9100, 19, "自己解决"},
+                                   {"Palu", 9100, -1, "请离开"}}) {
+    befriend(id);
+    Player_1::Hunter_GaE = goodness;
+    const std::string all = hear(talk);
+    EXPECT_NE(all.find(heard), all.npos) << id << " at " << goodness << ": " << all;
+  }
+}
+
+TEST_F(CompanionTalk, NobodyOffersWithoutAffectionOrRoom) {
+  befriend("Leo");
+  plain().setInt("Apc_Leo_feel", 0);
+  EXPECT_EQ(hear(9099), "（雷欧转过身去了）");
+
+  befriend("Leo");
+  Game_Team::Apc_ComeBack_Max = 3;
+  EXPECT_TRUE(hear(9099).starts_with("我是雷欧！"));
+}
+
+TEST_F(CompanionTalk, QuestsMoveOneStageAndOnlyForward) {
+  stage(30);
+  plain().setInt("Boss_Apostle9_Kill", 1);
+  plain().setInt("Boss_Amoeba_Kill", 1);
+  for (const auto& [talk, quest, from, to] : std::initializer_list<std::array<int, 4>>{{9015, 2, 0, 1},
+                                                                                       {9015, 2, 2, 2},
+                                                                                       {9019, 4, 0, 1},
+                                                                                       {9019, 4, 1, 1},
+                                                                                       {9019, 4, 3, 4},
+                                                                                       {9019, 4, 4, 9999},
+                                                                                       {9050, 7, 1, 2},
+                                                                                       {9050, 7, 2, 3},
+                                                                                       {9055, 7, 3, 4},
+                                                                                       {9050, 7, 4, 9999},
+                                                                                       {9037, 10, 1, 2},
+                                                                                       {9037, 10, 9999, 9999},
+                                                                                       {9062, 13, 0, 1}}) {
+    plain().setInt(FeederTask_all::sideKey(quest), from);
+    hear(talk);
+    EXPECT_EQ(plain().getInt(FeederTask_all::sideKey(quest)), to) << talk << " from " << from;
+  }
+}
+
+TEST_F(CompanionTalk, NobodyIsDismissedAtSea) {
+  hireByKeys({"Palu"});
+  Game::InShip_on = true;
+  say(9094);
+  click();
+  click("Choice2");
+  EXPECT_EQ(line(), "先靠岸。");
+  EXPECT_TRUE(Game_Team::isHired("Palu"));
+}
+
+void tapOn(const Object& somebody) {
+  const Vec2 point = Camera::shown().front()->toScreen(somebody.place());
+  play(join("tap ", int(point.x), " ", int(point.y), "\nwait 0.3"));
+}
+
+void choose(const std::string& choice) {
+  for (int line = 0; line < 8 && !shows(choice); ++line) play("press \"Next\"\nwait 0.3");
+  play("press \"" + choice + "\"\nwait 0.3");
+}
+
+void order(const std::string& choice) {
+  runSeconds(3);
+  tapOn(member().object());
+  ASSERT_TRUE(UI_NpcSay::NpcSay_on);
+  choose(choice);
+}
+
+TEST(TeamMenu, LeoIsHiredSentOutOfHisTankAndDismissed) {
+  plain().setInt("Team_ApcIsKnow_22", 1);
+  plain().setInt("FeederTask_00005_Save", 9999);
+  plain().setInt("FeederTask_00059_Save", 2);
+  startWithTeam({});
+  Object& leo = spawn("{extends: figure_person, Apc_NpcSay: {Apc_NpcSay_Num: 17}}", {1.5f, 0.5f});
+  runSeconds(1);
+  tapOn(leo);
+  choose("好的");
+  ASSERT_EQ(Game_Team::slotOf(22), 1);
+  EXPECT_EQ(plain().getText("Email_Leo_Message_0"), "我是雷欧");
+  destroy(leo);
+
+  order("没事");
+  EXPECT_TRUE(member().IsMechanics && !UI_NpcSay::NpcSay_on);
+  order("载具");
+  EXPECT_FALSE(member().IsMechanics);
+  order("载具");
+  EXPECT_TRUE(member().IsMechanics);
+  order("解散");
+  EXPECT_FALSE(Game_Team::isHired("Leo") || Game_Team::Apc[1] || UI_NpcSay::NpcSay_on);
+}
+
+TEST(TeamMenu, RefusesWithAReason) {
+  startWithTeam({"Leo"});
+  member().Debuff_TankNoDown(5);
+  UI_NpcSay::Say(9096);
+  runSeconds(3);  // the camera looks at nothing
+  choose("载具");
+  EXPECT_TRUE(shows("无法执行"));
+  EXPECT_TRUE(member().IsMechanics);
+
+  Game_Team::TankOver("Leo", {2, 0});
+  order("载具");
+  EXPECT_TRUE(UI_NpcSay::NpcSay_on && !member().IsMechanics);
+}
+
+}  // namespace
