@@ -3,6 +3,7 @@
 #include "party/Game_TeamEmail.h"
 #include "party/party.h"
 #include "save/round_trip.h"
+#include "vehicles/harbour.h"
 
 namespace {
 
@@ -222,6 +223,28 @@ TEST(Team, ThePlayersDeathSendsEverybodyHome) {
   play("until text \"啊……新鲜的尸体呀!\" within 40\nuntil plain Dead_save == 0 within 90\nwait 5");
   EXPECT_EQ(Game_Team::Apc_ComeBack_Max, 0);
   EXPECT_FALSE(Game_Team::Apc[1] || Game_Team::isHired("Nina"));
+}
+
+TEST(Team, SailsWithTheVehiclesThatFitTheHold) {
+  secure().setInt("Hunter_GaE", 50);
+  hireByKeys({"Palu", "Leo", "Nina"});
+  startInHarbour();
+  play("at 1.6 0\nwait 5\nkey Tab\nuntil text \"帕鲁：超过乘载上限\" within 1\nkey Space\nwait 0.5");
+  Game_Team::RelieveApc("Palu", true);
+  goAboard();
+  EXPECT_FALSE(Game_Team::Apc[1] || Game_Team::Apc[2] || Game_Team::Apc[3]);
+
+  goBelow();
+  EXPECT_FALSE(member(1).IsMechanics);
+  const RoleAttributes& parked = *statsOf(Game_Team::Static_Team_ApcTank_obj[member(1).ApcID]);
+  EXPECT_TRUE(parked.object().isActive());
+  EXPECT_EQ(parked.NpcSay_Num, 9097);
+
+  goOnDeck();
+  goAshore();
+  runSeconds(2);
+  EXPECT_TRUE(member(1).IsMechanics && member(2).IsMechanics);
+  EXPECT_LT(lagOf(1), 5);
 }
 
 TEST(Leo, KeepsThreeCarsAndLosesThemInASafeZone) {
