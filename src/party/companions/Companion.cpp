@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kSkillCooldown = 60;
 constexpr float kLeash = 20;  // further from the player than this, he makes straight for him
-constexpr float kAtOrderPoint = 0.1f;
+constexpr float kAtOrderPoint = 0.1f, kArrivalGap = 0.3f;
 
 }  // namespace
 
@@ -147,17 +147,23 @@ void Companion::rest() {
   if (!TeamMoveTag_obj) return wait();
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
-  // At the player's side he does not jostle for his place in the file.
-  const float lag = std::min(way, distance(object().place(), Game::Player_Pos));
-  if (hasOrder() ? way < kAtOrderPoint : lag < followingDistance()) return wait();
+  if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || isAtPlayersSide()) return wait();
   Rot_z = headingTo(hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
+}
+
+// There he neither jostles for his place in the file nor treads against a long hull.
+bool Companion::isAtPlayersSide() const {
+  const Vec2 place = object().place();
+  if (distance(place, Game::Player_Pos) < followingDistance()) return true;
+  const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
+  return hull && distance(place, hull->nearestPoint(place)) < object().get<Collider>().radius() + kArrivalGap + 0.05f;
 }
 
 // While the team sorts itself out after an arrival he keeps out of touch, or the use button would speak to him.
 void Companion::always() {
   sinceArrival += frameTime();
-  giveWay(sinceArrival < 4 ? 0.3f : 0);
+  giveWay(sinceArrival < 4 ? kArrivalGap : 0);
 }
 
 // ---- helpers ----
