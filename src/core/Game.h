@@ -192,6 +192,7 @@ class Game : public Component {
   static void rollOff(float heading);                                       // the body drives on that way for a second
   static void ReTankPos_Save(Vec2 Pos);
   static void ReRentTankPos_Save(Vec2 Pos);
+  static void leaveTank();  // parks the own or the rented tank, and makes the hunter the body
   static void ReShipPos_Save(int User_ShipID, Vec2 Pos);
   static void ShipAutoBack(int ID);
   static void RePos();     // sends a lost player home

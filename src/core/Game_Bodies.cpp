@@ -49,26 +49,11 @@ void board(Player_Ship& ship) {
   useDoor("上船");
 }
 
-void leaveTank() {
-  if (!isPresent(Game::Player_human_obj_Tag)) return;
-  const std::string_view vehicle = locationNameOf(Game::User_Num);
-  if (Game::User_Num == kOwnTank) {
-    if (Game::Player_tank_obj_Tag->get<RoleAttributes>().Hp < 1) return;
-    Game::ReTankPos_Save(Game::Player_tank_obj_Tag->place());
-    Location::stored(vehicle, Location::home()).store("Human");
-  } else {
-    if (Game::Player_RentTank_obj_Tag) Game::ReRentTankPos_Save(Game::Player_RentTank_obj_Tag->place());
-    Location::stored(vehicle).store("Human");
-  }
-  Parking(vehicle).storeCoordinates(coordinatesOrZero());
-  Game::User_Num = kHunter;
-  Player_1::own()->climbOutOf(*Game::Player_obj);
-  callPetToHeel();
-  useDoor("下车");
-}
-
 void enterTank(int body) {
   Game::User_Num = body;
+  // A rental may have been delivered far from where it was ordered.
+  if (body == kRentedTank && Location::stored("RentTank").area != Game::TagScene_ID)
+    Location::stored("Human").store("RentTank");
   Parking(locationNameOf(body)).storeArea("", "-");
   useDoor("上车");
 }
@@ -201,6 +186,24 @@ void Game::User_OnlyOne_State(bool State) {
   User_OnlyOne = State;
   Game_Team::ReTurn = Game_Pet::ReTurn = Game_Pet::ReTurn_on = true;
   if (!State && Player_obj) OtherPosReTurn(Player_obj->place());
+}
+
+void Game::leaveTank() {
+  if (!isPresent(Player_human_obj_Tag)) return;
+  const std::string_view vehicle = locationNameOf(User_Num);
+  if (User_Num == kOwnTank) {
+    if (Player_tank_obj_Tag->get<RoleAttributes>().Hp < 1) return;
+    ReTankPos_Save(Player_tank_obj_Tag->place());
+    Location::stored(vehicle, Location::home()).store("Human");
+  } else {
+    if (Player_RentTank_obj_Tag) ReRentTankPos_Save(Player_RentTank_obj_Tag->place());
+    Location::stored(vehicle).store("Human");
+  }
+  Parking(vehicle).storeCoordinates(coordinatesOrZero());
+  User_Num = kHunter;
+  Player_1::own()->climbOutOf(*Player_obj);
+  callPetToHeel();
+  useDoor("下车");
 }
 
 void Game::getInOrOut() {

@@ -46,8 +46,9 @@ bool liesInBerth(const std::string& ship) {
          distance(place, {UI_All::ShopMan_Rent_Pos_x, UI_All::ShopMan_Rent_Pos_y}) <= 1;
 }
 
-// What a ship clerk says when the berth is not free for a rented ship.
-std::optional<std::string> dockRefusal() {
+}  // namespace
+
+std::optional<std::string> UI_NpcSay::dockRefusal() {
   constexpr int kShips = 2;
   if (UI_All::ShopMan_Rent_Type != kShips) return {};
   std::optional<std::string> refusal;
@@ -61,8 +62,6 @@ std::optional<std::string> dockRefusal() {
   }
   return refusal;
 }
-
-}  // namespace
 
 void UI_NpcSay::Say(int Num) {
   open();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,8 @@ class UI_NpcSay : public Component {
 
   // Opens a conversation of the script, in place of one that is open.
   static void Say(int Num);
+  // What a ship clerk says when the berth is not free for a rented ship.
+  static std::optional<std::string> dockRefusal();
   // Opens a one-line remark; dropped while a conversation is open.
   static void SayOn(const std::string& Name, const std::string& Icon, const std::string& Say);
   // Opens a list of lines, as long as SayList; dropped while a conversation is open.

@@ -58,9 +58,6 @@ void FittedVehicle::assemble() {
     Paotai_rot_z.push_back(turret->angle());
   }
   Paotai_obj_ClampRot.resize(Paotai_obj.size());
-  object().eachBelow<Sprite>([&](Sprite& sprite) {
-    if (!sprite.additive) stats().Sprite_Set(sprite);
-  });
 }
 
 void FittedVehicle::Check() {

@@ -54,7 +54,7 @@ class FittedVehicle : public Vehicle {
   Ref<Object> Light;
   Ref<Object> Effect_track;
 
-  // Once, when it is made: Check, the turrets' rests, the pictures that take tints.
+  // Once, when it is made: Check, and the turrets' rests.
   void assemble();
   // Health, armour, shells and durabilities stand in the plain store under "<prefix>Hp" and so on.
   void storeAsNew(const std::string& prefix, int health, int armour) const;

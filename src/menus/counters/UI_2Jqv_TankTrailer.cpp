@@ -1,12 +1,9 @@
 #include "menus/counters/UI_2Jqv_TankTrailer.h"
 
-#include "combat/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Locations.h"
-#include "core/Pacing.h"
-#include "core/Rotators.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -21,7 +18,6 @@ namespace {
 
 const std::string kSender = "Shop";
 const std::string kWhereabouts = "save_Tank_mapName", kOnTheRoad = "回收中", kWaiting = "等待接收中";
-constexpr float kPullSeconds = 5, kPullSpeed = 0.5f;
 
 int& secondsLeft = Game_EventTimer::IsTankTrailer_timer;
 
@@ -138,7 +134,7 @@ COMPONENT(TowingDesk);
 void UI_2Jqv_TankTrailer::clearOrder() { storeOrder("", 0, 0); }
 
 void UI_2Jqv_TankTrailer::lateFrame() {
-  if (TankTrailer_an) pullIn();
+  haul.pull();
   // Behind the cover the town has no name or coordinates yet, and nobody would see the truck.
   if (!TankTrailer_Over || Game::InTown || UI_fire::ToNextScene_heidi_on || isTankDriven()) return;
   if (plain().getText(kWhereabouts) != kWaiting) {
@@ -162,30 +158,6 @@ void UI_2Jqv_TankTrailer::deliver() {
   Location{Game::TagScene_ID, Game::TagOutDian_ID}.store("Tank");
   Player::ReTurn = Game::GC_ReTurn_on = UI_fire::Say_closedoor_on = true;
 
-  TankTrailer_an = true;
-  TankTrailer_an_timer = 0;
-  Npc_obj = instantiate(load("Prefabs/TankTrailer_obj"), place, angle);
-  Npc_obj->get<V3_Rot_toTag>().Tag = tank;
+  haul.begin(tank, Game::ReTankPos_Save);
   notice::floatAt("回收完成！", place);
-}
-
-// It stops at a change of area too: the tank must not be stored in the next one.
-void UI_2Jqv_TankTrailer::pullIn() {
-  if (Game::InTown || isTankDriven() || hasPassed(TankTrailer_an_timer, kPullSeconds)) return unhook();
-  Object& tank = *Game::Player_tank_obj_Tag;
-  tank.place(tank.place() + Vec2{0, kPullSpeed * frameTime()});
-  tank.get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
-  tank.get<RoleAttributes>().Debuff_TankNoDown_on = true;
-  Game::ReTankPos_Save(tank.place());
-}
-
-void UI_2Jqv_TankTrailer::unhook() {
-  TankTrailer_an = false;
-  // A parked tank's stats rest, so nothing else would end the ban on boarding it.
-  RoleAttributes& tank = Player::own()->stats();
-  tank.Debuff_TankNoDown_timer = 0;
-  tank.Debuff_TankNoDown_on = false;
-  UI_fire::Say_closedoor_on = true;
-  if (Npc_obj) notice::floatAt("记得好评哦！", Npc_obj->place());
-  destroy(Npc_obj);
 }

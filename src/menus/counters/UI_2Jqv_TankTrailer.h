@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/engine.h"
+#include "menus/counters/Haul.h"
 
 // The towing service fetches the own tank to the town in which it was ordered. An order lives in the plain store: it
 // travels while its timer runs, then waits until the player comes to that town without the tank.
@@ -14,11 +14,7 @@ class UI_2Jqv_TankTrailer : public Component {
   void lateFrame() override;
 
  private:
-  bool TankTrailer_an = false;  // the truck is pulling the tank in
-  float TankTrailer_an_timer = 0;
-  Ref<Object> Npc_obj;  // the truck
+  Haul haul;
 
   void deliver();
-  void pullIn();
-  void unhook();
 };

@@ -1,0 +1,40 @@
+#include "menus/counters/Haul.h"
+
+#include "combat/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/Pacing.h"
+#include "core/Rotators.h"
+#include "hud/UI_fire.h"
+#include "items/Notices.h"
+
+constexpr float kPullSeconds = 5, kPullSpeed = 0.5f;
+
+void Haul::begin(Object& vehicle, StorePlace storePlace) {
+  unhook();
+  cargo = vehicle;
+  store = storePlace;
+  timer = 0;
+  Npc_obj = instantiate(load("Prefabs/TankTrailer_obj"), vehicle.place(), vehicle.angle());
+  Npc_obj->get<V3_Rot_toTag>().Tag = vehicle;
+}
+
+// It stops at a change of area too: the vehicle must not be stored in the next one.
+void Haul::pull() {
+  if (!cargo || cargo->isDoomed()) return;
+  if (Game::InTown || Game::Player_obj == cargo || hasPassed(timer, kPullSeconds)) return unhook();
+  cargo->place(cargo->place() + Vec2{0, kPullSpeed * frameTime()});
+  cargo->get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
+  cargo->get<RoleAttributes>().Debuff_TankNoDown_on = true;
+  store(cargo->place());
+}
+
+void Haul::unhook() {
+  RoleAttributes* stats = statsOf(std::exchange(cargo, nullptr));
+  if (!stats) return;
+  // A parked vehicle's stats rest, so nothing else would end the ban on boarding it.
+  stats->Debuff_TankNoDown_timer = 0;
+  stats->Debuff_TankNoDown_on = false;
+  UI_fire::Say_closedoor_on = true;
+  if (Npc_obj) notice::floatAt("记得好评哦！", Npc_obj->place());
+  destroy(Npc_obj);
+}

@@ -1,0 +1,202 @@
+#include "combat/Buff_EarthquakeUp.h"
+#include "combat/Bullet_Track.h"
+#include "core/Game_ToScene.h"
+#include "hero/Player_1.h"
+#include "hud/UI_All.h"
+#include "menus/town.h"
+#include "save/round_trip.h"
+#include "units/Legs.h"
+#include "vehicles/Player_RentTank.h"
+#include "vehicles/proving_ground.h"
+
+namespace {
+
+Player_RentTank& rental() { return Game::Player_RentTank_obj_Tag->get<Player_RentTank>(); }
+
+void visitClerk(int type, int offer, Vec2 spot, const std::string& area = Game::TagScene_ID) {
+  UI_All::ShopMan_Rent_Type = type;
+  UI_All::ShopMan_RentID = {offer};
+  UI_All::ShopMan_Rent_TagSceneID = area;
+  UI_All::ShopMan_Rent_TownName = "试车场";
+  UI_All::ShopMan_Rent_Pos_x = spot.x;
+  UI_All::ShopMan_Rent_Pos_y = spot.y;
+  UI_All::OpenOrClose_UI(UI_All::ShopManRent, true);
+  runSeconds(0.5f);
+}
+
+void walkUpAndMount() {
+  Player_1::own()->climbOutOf(rental().object());
+  play("key D 0.4\nkey Tab\nwait 0.6");
+  ASSERT_EQ(Game::Player_obj, rental().object());
+}
+
+// The hunter leaves his tank at the origin, hires this model, waits for the truck and gets in.
+void hire(int model) {
+  plain().setInt("KeyCode_Num", kKeyboard);
+  startOnProvingGround();
+  getOut();
+  visitClerk(1, model, {8, -8});
+  press("租用");
+  expectTip("已使至试车场 X0.8 Y-0.8");
+  play("until text \"记得好评哦！\" within 6");
+  walkUpAndMount();
+}
+
+int missilesInFlight() {
+  return int(std::ranges::count_if(rootObjects(), [](const Object* shot) { return shot->find<Bullet_Track>(); }));
+}
+
+struct Model {
+  int id;
+  std::vector<int> shots;  // by slot: what one press or one turn of the gun sends out
+};
+
+class EveryRental : public testing::TestWithParam<Model> {};
+
+TEST_P(EveryRental, IsRentedDrivenFiredAndReturned) {
+  hire(GetParam().id);
+  Player_RentTank& own = rental();
+  EXPECT_EQ(own.stats().Hp, own.Hp_max);
+  EXPECT_GT(own.Hp_max, 1000);
+
+  const Vec2 start = own.object().place();
+  EXPECT_NEAR(start.y, -5.5f, 0.1f);
+  play("key W 2");
+  EXPECT_NEAR(own.object().place().y - start.y, 2 * own.Move_SpeedValue, 0.4f);
+
+  const RoleAttributes& target = dummy(own.object().place() + Vec2{2, 5});
+  for (int slot = 0; slot < std::ssize(GetParam().shots); ++slot) {
+    SCOPED_TRACE(join("slot ", slot));
+    const int before = damageTo(target), shells = own.Bullet_Weapon[slot];
+    press(join("Slot", slot));
+    if (own.guns[slot].held) {
+      runSeconds(2);
+      press(join("Slot", slot));
+      EXPECT_NEAR(shells - own.Bullet_Weapon[slot], 2.2f / own.Fire_Weapon_cd[slot], 1.5f);
+    } else {
+      EXPECT_EQ(shells - own.Bullet_Weapon[slot], 1);
+      EXPECT_EQ(missilesInFlight(), GetParam().shots[slot] > 1 ? GetParam().shots[slot] : 0);
+    }
+    EXPECT_FALSE(own.Fire_Weapon_on[slot]);
+    runSeconds(3.5f);
+    EXPECT_GT(damageTo(target), before);
+    EXPECT_EQ(plain().getInt(join("RentTank_Bullet_Weapon_", slot)), own.Bullet_Weapon[slot]);
+  }
+
+  destroy(target.object());
+  const Ref<Object> body = own.object(), area = Game::Scene_TagObj;
+  const Vec2 place = body->place();
+  visitClerk(1, GetParam().id, {});
+  EXPECT_TRUE(shows("使用中"));
+  press("归还");
+  expectTip("已归还");
+  EXPECT_FALSE(body);
+  EXPECT_EQ(plain().getInt("User_RentTankID"), 0);
+  EXPECT_EQ(plain().getInt("User_Num"), kHunter);
+  EXPECT_LT(distance(Game::Player_Pos, place), 2);
+  EXPECT_EQ(Game::Scene_TagObj, area);
+}
+
+INSTANTIATE_TEST_SUITE_P(Models, EveryRental,
+                         testing::Values(Model{1, {1}}, Model{2, {1, 6}}, Model{3, {1, 1, 1}}, Model{4, {1, 1}},
+                                         Model{5, {1, 6}}, Model{6, {1, 1, 1}}, Model{7, {1, 1, 6}}, Model{8, {1}},
+                                         Model{9, {1}}),
+                         [](const auto& row) { return join(row.param.id); });
+
+TEST(Rental, TheMechaCarriesMoreAndItsFeetStayPlantedBetweenSteps) {
+  hire(7);
+  EXPECT_EQ(rental().stats().Sp, 6345);
+  EXPECT_EQ(rental().Sp_max, 12845);
+
+  const Legs& legs = rental().object().get<Legs>();
+  const Ref<Object> foot = legs.Jiao_obj[0];
+  int steps = 0;
+  play("stick 0 1");
+  for (int frame = 0; frame < 300; ++frame) {
+    const Vec2 before = foot->place();
+    runFrames(1);
+    steps += foot->place() != before;
+    ASSERT_LT(distance(foot->place(), legs.JiaoPos_obj[0]->place()), 1.5f);
+  }
+  EXPECT_NEAR(steps, 6, 2);
+
+  Player_RentTank::clearRental();
+  runFrames(3);
+  EXPECT_FALSE(foot);
+}
+
+TEST(Rental, AMountJumpsAndLeavesItsRiderWhenItIsBeaten) {
+  hire(8);
+  play("stick 0 1\nwait 0.3\npress \"Device\"\nwait 0.1\nstick off");
+  EXPECT_TRUE(rental().object().find<Buff_EarthquakeUp>());
+  EXPECT_GT(rental().object().get<Body>().velocity.y, 2);
+  runSeconds(2);
+  for (int hit = 0; hit < 50; ++hit) rental().DamageOn(1, "");
+  EXPECT_EQ(rental().Naijiu_Cpu + rental().Naijiu_Power, 200);
+
+  secure().setInt("RentTank_RtScore", 100);
+  rental().stats().Hp = 0;
+  play("until text \"（装甲迅猛龙抛下你离开了）\" within 1\nwait 3");
+  EXPECT_EQ(Game::User_Num, kHunter);
+  EXPECT_FALSE(Game::Dead);
+  EXPECT_EQ(plain().getInt("User_RentTankID"), 0);
+  EXPECT_EQ(secure().getInt("RentTank_RtScore"), 0);
+}
+
+void wreck() {
+  secure().setInt("RentTank_RtScore", 300'000);
+  rental().stats().Hp = 0;
+  play("until text \"爆炸倒计时：3\" within 1");
+}
+
+TEST(Rental, WhoGetsOutOfAWreckInTimeLivesAndHasASoundSave) {
+  carrySave([] {
+    hire(7);
+    wreck();
+    play("key Tab\nuntil text \"爆炸倒计时：1\" within 9\nuntil plain User_RentTankID == 0 within 9\nwait 1");
+    EXPECT_FALSE(Game::Dead);
+  });
+  EXPECT_EQ(Game::User_Num, kHunter);
+  EXPECT_FALSE(Game::Player_RentTank_obj_Tag);
+  EXPECT_EQ(secure().getInt("RentTank_RtScore"), 65'000);
+}
+
+TEST(Rental, TravelsInAnExportedSave) {
+  carrySave([] {
+    hire(2);
+    press("Slot0");
+    rental().Naijiu_Power = 40;
+    rental().stats().Sp = 77;
+    runFrames(2);
+  });
+  ASSERT_EQ(Game::Player_obj, rental().object());
+  EXPECT_EQ(rental().ID, 2);
+  EXPECT_EQ(rental().Bullet_Weapon[0], rental().BulletMax_Weapon[0] - 1);
+  EXPECT_EQ(rental().Naijiu_Power, 40);
+  EXPECT_NEAR(rental().stats().Sp, 77, 5);
+}
+
+TEST(Rental, TheCounterTakesOneModelBackAndDeliversAnother) {
+  const StandIns town({{"Scene_Train", "OutDian_RentTank1"}, {"Scene_Train", "OutDian_Scene_Train_To_Out"}});
+  hire(3);
+  rental().Bullet_Weapon[0] = 1;
+  Game_ToScene::ToScene("Scene_Train", "OutDian_Scene_Train_To_Out", kByLand, kTown);
+  arrive("Scene_Train", "OutDian_Scene_Train_To_Out");
+  press("战车租贷");
+  EXPECT_EQ(labelNamed("List/label_name"), "重甲2型");
+  EXPECT_EQ(labelNamed("List/label_jiage"), "20%");
+  ui::part(*widgetNamed("List").children()[1], "Buy").get<ui::Button>().click();
+  runSeconds(0.3f);
+  expectTip("重甲2型 已归还");
+
+  play("until area Scene_Train within 5\nwait 2.5");
+  EXPECT_EQ(Game::User_Num, kHunter);
+  EXPECT_TRUE(rental().stats().Debuff_TankNoDown_on);
+  play("until text \"记得好评哦！\" within 6");
+  EXPECT_EQ(rental().ID, 1);
+  EXPECT_EQ(rental().Bullet_Weapon[0], rental().BulletMax_Weapon[0]);
+  EXPECT_EQ(Parking("RentTank").place(), rental().object().place());
+  walkUpAndMount();
+}
+
+}  // namespace
