@@ -27,8 +27,9 @@ void Berth::assign(int ship) const {
   plain().setFloat(key + "Coordinates_Y", coordinates.y);
 }
 
-void Berth::moor(int ship) const {
-  const Parking spot = Parking::ofShip(ship);
+void Berth::moor(int ship) const { park(Parking::ofShip(ship)); }
+
+void Berth::park(const Parking& spot) const {
   spot.storeArea(area, name);
   spot.storePose(place, angle);
   spot.storeCoordinates(coordinates);

@@ -4,6 +4,8 @@
 
 #include "core/Game.h"
 
+class Parking;
+
 // The place that a ship sails home to: the keys "Ship<n>_Start…".
 struct Berth {
   static constexpr Vec2 kOffTheMap{Game::kNoCoordinates, Game::kNoCoordinates};
@@ -19,4 +21,5 @@ struct Berth {
   bool isSet() const { return !area.empty() && place != Vec2{}; }
   void assign(int ship) const;  // it becomes that ship's home
   void moor(int ship) const;    // and this is where the ship lies now
+  void park(const Parking& spot) const;  // or any other vehicle
 };

@@ -7,6 +7,7 @@
 #include "save/round_trip.h"
 #include "units/Legs.h"
 #include "vehicles/Player_RentTank.h"
+#include "vehicles/harbour.h"
 #include "vehicles/proving_ground.h"
 
 namespace {
@@ -38,7 +39,7 @@ void hire(int model) {
   visitClerk(1, model, {8, -8});
   press("租用");
   expectTip("已使至试车场 X0.8 Y-0.8");
-  play("until text \"记得好评哦！\" within 6");
+  runSeconds(5.5f);
   walkUpAndMount();
 }
 
@@ -192,11 +193,59 @@ TEST(Rental, TheCounterTakesOneModelBackAndDeliversAnother) {
   play("until area Scene_Train within 5\nwait 2.5");
   EXPECT_EQ(Game::User_Num, kHunter);
   EXPECT_TRUE(rental().stats().Debuff_TankNoDown_on);
-  play("until text \"记得好评哦！\" within 6");
+  runSeconds(5.5f);
   EXPECT_EQ(rental().ID, 1);
   EXPECT_EQ(rental().Bullet_Weapon[0], rental().BulletMax_Weapon[0]);
   EXPECT_EQ(Parking("RentTank").place(), rental().object().place());
   walkUpAndMount();
+}
+
+TEST(Rental, TheClerkRentsOneShipAtATimeAndOnlyToAFreeBerth) {
+  startInHarbour();
+  leaveTheTank();
+  visitClerk(2, 1, kFirstBerth.place);
+  press("租用");
+  expectTip("暂时无法租贷");
+  EXPECT_EQ(plain().getInt("User_RentShipID"), 0);
+
+  const Vec2 berth{-9, 6};
+  for (const auto& [model, name] : {std::pair{1, "巡航艇1型"}, {3, "运输船1型"}}) {
+    visitClerk(2, model, berth);
+    press("租用");
+    expectTip("已出航至试车场");
+    EXPECT_EQ(ship().Name, name);
+    EXPECT_TRUE(ship().Have);
+    EXPECT_EQ(ship().stats().Hp, ship().Hp_max);
+    EXPECT_EQ(ship().object().place(), berth);
+    EXPECT_EQ(Berth::of(Game::kRentedShipID).place, berth);
+    EXPECT_EQ(secure().getInt("Items_ShipKey2"), 1);
+  }
+
+  visitClerk(2, 1, berth);
+  press("归还");
+  expectTip("[运输船1型] 已归还");
+  EXPECT_FALSE(Game::Player_Ship_all_Tag[Game::kRentedShipID]);
+  EXPECT_EQ(secure().getInt("Items_ShipKey2") + secure().getInt("Ship2_Have"), 0);
+  secure().setText("Name", "阿铁");
+  secure().add("Game_timer", 1);
+  EXPECT_EQ(Value::fromStores().flaw(), "");
+}
+
+TEST(Rental, DrivesAboardAShipAndOffAgain) {
+  startInHarbour();
+  leaveTheTank();
+  plain().setInt("KeyCode_Num", Game::KeyCode_Num = kKeyboard);
+  visitClerk(1, 7, {5, -3});
+  press("租用");
+  expectTip("先驱1型");
+  runSeconds(5.5f);
+  walkUpAndMount();
+  goAboard();
+  EXPECT_EQ(rental().object().place(), Game::Null_V3);
+  goAshore();
+  runSeconds(2);
+  EXPECT_EQ(Game::Player_obj, rental().object());
+  EXPECT_LT(distance(rental().object().get<Legs>().Jiao_obj[0]->place(), Game::Player_Pos), 3);
 }
 
 }  // namespace

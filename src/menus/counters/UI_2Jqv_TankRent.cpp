@@ -10,6 +10,7 @@
 #include "items/Notices.h"
 #include "menus/counters/Haul.h"
 #include "party/Game_TeamEmail.h"
+#include "vehicles/Berth.h"
 #include "vehicles/Player_RentTank.h"
 
 namespace {
@@ -29,29 +30,15 @@ struct Fleet {
 const Fleet kTanks{"User_RentTankID", "RentTank_", Game::Player_RentTank_all_Tag};
 const Fleet kShips{"User_RentShipID", "RentShip_", Game::Player_RentShip_all_Tag};
 
-// Where a rental is set down.
-struct Spot {
-  std::string area, town;
-  Vec2 place;
-  float angle = 0;
-  Vec2 coordinates;
-
-  void store(const Parking& parking) const {
-    parking.storePose(place, angle);
-    parking.storeArea(area, town);
-    parking.storeCoordinates(coordinates);
-  }
-};
-
 int score() { return secure().getInt("RentTank_RtScore"); }
 void wishLuck() { Game_TeamEmail::post(kSender, "注意安全哟"); }
 void thank() { Game_TeamEmail::post(kSender, join("谢谢惠顾，你当前的积分：", score())); }
 
-void rentTank(int id, const Spot& spot) {
+void rentTank(int id, const Berth& spot) {
   Player_RentTank::clearRental();
   plain().setInt(kTanks.key, id);
   plain().setInt("RentTank_ReTurn", 1);
-  spot.store(Parking("RentTank"));
+  spot.park(Parking("RentTank"));
   Location::stored("Human", Location::home()).store("RentTank");
   Game::Player_RentTank_obj_Tag = instantiate(*kTanks.templates[id], {});
   plain().setText(kDueIn, spot.area);
@@ -110,7 +97,7 @@ class RentalDesk : public Component {
     const Object* spot = findTemplate(fleets.at(Game::TagScene_ID).spotPath());
     if (!spot) return;
     returnTank();
-    rentTank(id, {Game::TagScene_ID, UI_fire::Town_name, spot->place(), spot->angle(), {}});
+    rentTank(id, {Game::TagScene_ID, UI_fire::Town_name, spot->place(), spot->angle()});
     UI_fire::UI_open = false;
   }
 
@@ -176,7 +163,7 @@ class UI_3Jqv_ShopMan_Rent_button : public Component {
   int RentID() const { return IsTop ? fleet().rented() : UI_All::ShopMan_RentID[Num]; }
   const std::string& name() const { return fleet().model(RentID()).Name; }
 
-  static Spot spot() {
+  static Berth spot() {
     using All = UI_All;
     return {All::ShopMan_Rent_TagSceneID,
             All::ShopMan_Rent_TownName,
@@ -187,7 +174,7 @@ class UI_3Jqv_ShopMan_Rent_button : public Component {
 
   void announce(const char* sentTo) const {
     const Vec2 onMap = (spot().coordinates * 50 + spot().place) * 0.1f;
-    UI_All::Tip(join(UI_All::Color_Yellowish, "[", name(), "]\n", sentTo, spot().town, " X", withDecimals(onMap.x, 1),
+    UI_All::Tip(join(UI_All::Color_Yellowish, "[", name(), "]\n", sentTo, spot().name, " X", withDecimals(onMap.x, 1),
                      " Y", withDecimals(onMap.y, 1), "\n\n记得好评哦！"));
   }
 
@@ -211,25 +198,19 @@ class UI_3Jqv_ShopMan_Rent_button : public Component {
     Game_Items::Get_Items(kShipKey, -secure().getInt(kShipKey), true);
     UI_All::Tip(join(UI_All::Color_Yellowish, "[", name(), "]", kFarewell));
     thank();
-    SetShipSavePos(0, {.town = "-"});
+    SetShipSavePos(0, {.name = "-"});
   }
 
   // The berth is its home too. The world makes the ship when that lies in the present area.
-  static void SetShipSavePos(int id, const Spot& berth) {
+  static void SetShipSavePos(int id, const Berth& berth) {
     constexpr int kSlot = Game::kRentedShipID;
     destroy(std::exchange(Game::Player_Ship_all_Tag[kSlot], nullptr));
     secure().setInt("Ship2_Have", id != 0);
     plain().setInt(kShips.key, id);
     for (const char* key : {"RentShipID_Before", "Ship2_AutoBack_timer", "Ship2_AutoBack_on"}) plain().setInt(key, 0);
     Game_EventTimer::Ship_AutoBack_timer[kSlot] = 0;
-    berth.store(Parking::ofShip(kSlot));
-    plain().setText("Ship2_StartMapID", berth.area);
-    plain().setText("Ship2_StartMapName", berth.town);
-    plain().setFloat("Ship2_StartPos_x", berth.place.x);
-    plain().setFloat("Ship2_StartPos_y", berth.place.y);
-    plain().setFloat("Ship2_StartRot_z", berth.angle);
-    plain().setFloat("Ship2_StartCoordinates_X", berth.coordinates.x);
-    plain().setFloat("Ship2_StartCoordinates_Y", berth.coordinates.y);
+    berth.assign(kSlot);
+    berth.moor(kSlot);
   }
 };
 COMPONENT(UI_3Jqv_ShopMan_Rent_button);
