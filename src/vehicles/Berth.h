@@ -19,7 +19,7 @@ struct Berth {
   static int secondsHome(int ship);  // from where it lies now
 
   bool isSet() const { return !area.empty() && place != Vec2{}; }
-  void assign(int ship) const;  // it becomes that ship's home
-  void moor(int ship) const;    // and this is where the ship lies now
+  void assign(int ship) const;           // it becomes that ship's home
+  void moor(int ship) const;             // and this is where the ship lies now
   void park(const Parking& spot) const;  // or any other vehicle
 };

@@ -162,7 +162,8 @@ void Player_RentTank::setView() {
 // The marks that it has left stay when it stops.
 void Player_RentTank::showEngine(bool running) {
   object().get<Sound>().mute = !running;
-  if (Effect_track) Effect_track->eachBelow<Particles>([&](Particles& marks) { marks.emitting = running && !Game::BackUp; });
+  if (Effect_track)
+    Effect_track->eachBelow<Particles>([&](Particles& marks) { marks.emitting = running && !Game::BackUp; });
   if (Effect_slow) Effect_slow->activate(running && !engineWorks());
 }
 

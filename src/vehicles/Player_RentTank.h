@@ -30,8 +30,8 @@ class Player_RentTank : public FittedVehicle {
   bool MoveSpeed_StartAcceleration_on = false;
 
   Ref<Object> Effect_slow;
-  Ref<Animator> Ride_An_obj;                                // of a mount: Wait, Run, Back, Dead
-  Ref<Object> Organism_Out_obj;                             // template: the mount as it runs away
+  Ref<Animator> Ride_An_obj;                               // of a mount: Wait, Run, Back, Dead
+  Ref<Object> Organism_Out_obj;                            // template: the mount as it runs away
   Ref<Object> Rider_human_ride_Obj, Rider_human_ride_Pos;  // template of the rider, and his seat
   Ref<Object> Rider_human_ride_TagObj;
 
