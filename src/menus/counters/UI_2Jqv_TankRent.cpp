@@ -25,6 +25,7 @@ struct Fleet {
   const std::vector<Ref<Object>>& templates;
 
   int rented() const { return storedTemplateID(key, templates); }
+  bool has(int id) const { return id > 0 && id < std::ssize(templates); }
   const FittedVehicle& model(int id) const { return templates.at(id)->get<FittedVehicle>(); }
 };
 const Fleet kTanks{"User_RentTankID", "RentTank_", Game::Player_RentTank_all_Tag};
@@ -54,7 +55,7 @@ void returnTank() {
 
 // A rental_row. The top row of a list shows what is rented, and takes it back.
 void showRental(Object& row, const Fleet& fleet, int id, bool isTop) {
-  const FittedVehicle* model = id != 0 ? &fleet.model(id) : nullptr;
+  const FittedVehicle* model = fleet.has(id) ? &fleet.model(id) : nullptr;
   ui::image(row, "icon").art = ui::artOr(join(fleet.picture, id), "Npc_0");
   ui::write(row, "label_name", model ? model->Name : "-");
   ui::write(row, "label_jiage", model ? withDecimals(model->Rate * 100, 0) + "%" : "-");
