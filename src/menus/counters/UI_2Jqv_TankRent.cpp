@@ -62,7 +62,7 @@ void showRental(Object& row, const Fleet& fleet, int id, bool isTop) {
   ui::write(row, "label_tip", isTop ? join(score()) : model ? model->Tip : "");
   ui::Button& button = ui::button(row, "Buy");
   button.usable = model && (isTop || id != fleet.rented());
-  button.text = isTop ? "归还" : button.usable ? "租用" : "使用中";
+  button.text = isTop ? "归还" : id == fleet.rented() ? "使用中" : "租用";
 }
 
 // What the counter of one town offers.
