@@ -213,6 +213,7 @@ TEST(Lina, DancesIndoorsUntilSheIsHit) {
   runSeconds(12);
   EXPECT_FALSE(song.isActive());
   Game::InSide_on = true;
+  ASSERT_TRUE(runUntil([&] { return song.isActive(); }, 5));  // the time she spent walking up does not count as idle
   member().Hp = 1000;
   runSeconds(9.5f);
   EXPECT_TRUE(song.isActive());
