@@ -10,13 +10,28 @@
 
 namespace {
 
+constexpr int kFrames = 60;
+
+// From the westernmost picture to the easternmost, at the height round which they gather.
+std::pair<Vec2, Vec2> wayThrough(const Object& area) {
+  float west = 0, east = 0, heights = 0, count = 0;
+  area.eachBelow<Sprite>([&](const Sprite& sprite) {
+    const Vec2 place = sprite.object().place();
+    west = std::min(west, place.x);
+    east = std::max(east, place.x);
+    heights += place.y;
+    ++count;
+  });
+  const float y = heights / std::max(count, 1.f);
+  return {{west, y}, {east, y}};
+}
+
 // A drive from west to east through an area at the usual zoom, with the small map. The time is our own for a frame; the
 // counters are those of the worst one. `load` runs from the unread file to the first picture: under 200 ms.
-void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float y) {
-  constexpr int kFrames = 60;
+void DrawingOf(benchmark::State& state, const std::string& name) {
   screen::open(false);
   screen::measureOverdraw(true);
-  Object& camera = spawn("{camera: {}}", {-halfWidth, y});
+  Object& camera = spawn("{camera: {}}");
   const Camera& map = spawn("{camera: {size: 40, onScreen: false, smallest: 2}}").get<Camera>();
   const auto draw = [&] {
     map.object().place(camera.place());
@@ -27,12 +42,14 @@ void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float
   const auto start = std::chrono::steady_clock::now();
   Object& area = spawn(name);
   const std::chrono::duration<double> loading = std::chrono::steady_clock::now() - start;
+  const auto [from, to] = wayThrough(area);
+  camera.place(from);
   draw();
   state.counters["load ms"] = 1000 * (loading.count() + screen::statistics().ownSeconds);
 
   screen::Statistics worst;
   for (auto _ : state) {
-    camera.move({2 * halfWidth / kFrames, 0});
+    camera.move((to - from) / kFrames);
     Drawable::advanceAll(kStepTime);
     draw();
     screen::present();
@@ -49,16 +66,14 @@ void DrawingOf(benchmark::State& state, const char* name, float halfWidth, float
   screen::close();
 }
 
-#define AREA(name, halfWidth, y)                          \
-  BENCHMARK_CAPTURE(DrawingOf, name, #name, halfWidth, y) \
-      ->UseManualTime()                                   \
-      ->Iterations(60)                                    \
-      ->Unit(benchmark::kMillisecond)
-AREA(Scene_Start, 26, 0);
-AREA(Scene_Lado, 46, -13);
-AREA(Scene_Lado_inRoom, 12, 4);
-AREA(Scene_Lado_AntB1F, 26, 18);
-AREA(Scene_Lado_AntB2F, 24, -4);
-AREA(Scene_Lado_North1, 46, 22);
+const bool everyAreaIsMeasured = [] {
+  for (const std::string& name : dataFilesIn("areas"))
+    if (name.starts_with("Scene_"))
+      benchmark::RegisterBenchmark(("DrawingOf/" + name).c_str(), DrawingOf, name)
+          ->UseManualTime()
+          ->Iterations(kFrames)
+          ->Unit(benchmark::kMillisecond);
+  return true;
+}();
 
 }  // namespace

@@ -221,6 +221,7 @@ void RoleAttributes::say(const std::string& colour, const std::string& text, int
 }
 
 void RoleAttributes::enabled() {
+  if (givenTag.empty()) givenTag = object().tag();
   RoleAttributes_ReTurn();
   MovePos = {};
 }

@@ -391,6 +391,7 @@ class RoleAttributes : public Component {
   bool IsNeutral_before = false;  // as they were when the map marker was made
   bool IsHide_before = false;
   bool IsHideInWater_before = false;
+  std::string givenTag;                     // by its file or by the tick, and so the tick's to change
   bool tableIsOpen = false;                 // the buff table takes nothing before the unit's first tick
   float flashLeft = -1;                     // s for which a hit still lights it up; it rests a moment below 0
   std::array<Ref<Object>, 8> ailmentSigns;  // flames, bubbles and stars that show what ails it

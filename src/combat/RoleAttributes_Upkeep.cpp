@@ -20,7 +20,11 @@ void RoleAttributes::step() {
   if (IconName.empty()) IconName = "Npc_0";
   if (UserType == UnitKind::Npc) {
     if (!CanLock && Game::TagLock_NpcObj == object()) Game::TagLock_NpcObj = nullptr;
-    object().tag(Hp >= 1 || TagObj ? Tag::Npc : BodySize >= 3 ? Tag::Scene : Tag::SceneEdge);
+    // A tag that the unit has chosen itself, dead or buried, stays.
+    if (object().tag() == Tag::Npc || object().tag() == givenTag) {
+      givenTag = Hp >= 1 || TagObj ? Tag::Npc : BodySize >= 3 ? Tag::Scene : Tag::SceneEdge;
+      object().tag(givenTag);
+    }
     if (Hp < 1) rollBossMaterial();
   }
   Def_SpHp = IsMechanics && UserType == UnitKind::Player && Sp < 1 ? 1.5f : 1;

@@ -106,16 +106,16 @@ void Npc_all::created() {
 void Npc_all::Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot) {
   const int id = Npc_ID > 0 && Npc_ID < slotCount ? Npc_ID : 0;
   const Slot& slot = table().at(id);
-  Object* unit = slots[id].get();
+  const Object* unit = slots[id].get();
   if (!unit) return warnOnce(join("spawn id ", id, ": there is no unit ", slot.unit, " yet"));
   if (!slot.isOpen()) return;
 
-  if (slot.calm) unit->get<RoleAttributes>().IsKeepFight = false;
   Vec2 place = slot.ownPlace ? unit->place() : Npc_v3;
   if (slot.scatter > 0) {
     place.x += float(randomInt(-slot.scatter, slot.scatter));
     place.y += float(randomInt(-slot.scatter, slot.scatter));
   }
-  instantiate(*unit, place, Npc_Rot);
+  Object& spawned = instantiate(*unit, place, Npc_Rot);
+  if (slot.calm) spawned.get<RoleAttributes>().IsKeepFight = false;
   if (slot.escort != 0) Npc_Instantiate(slot.escort, Npc_v3, Npc_Rot);
 }

@@ -1,13 +1,20 @@
+#include <filesystem>
+
+#include "app/script.h"
 #include "areas/objects/Apc_NpcMove.h"
 #include "areas/objects/Doors.h"
 #include "areas/objects/Map_Apc_Open.h"
 #include "areas/objects/Scene_DefenseDevice_obj.h"
 #include "combat/Buff_EarthquakeUp.h"
+#include "core/MainCamera.h"
 #include "core/ShakeCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
+#include "enemies/Npc_all.h"
 #include "enemies/arena.h"
+#include "enemies/creatures/Npc_BoxingKangaroo.h"
 #include "engine/draw/particles.h"
+#include "engine/platform.h"
 #include "party/dogs/Apc_Dog.h"
 
 namespace {
@@ -89,35 +96,101 @@ TEST_F(WorkingThings, ARailingTakesThePartyOutOfItsVehicles) {
   EXPECT_EQ(plain().getInt("Now_TankOrHuman"), 1);
 }
 
-TEST_F(WorkingThings, AnAppearanceRunsItsCaseOnce) {
+TEST_F(WorkingThings, EveryAppearanceRunsItsCaseOnceAndOnlyWhenItIsDue) {
+  enum Figure { kHidden, kShown, kLookedAt };
+  using Keys = std::vector<std::pair<std::string, int>>;
+  using Units = std::map<std::string, Vec2>;
   struct Case {
-    int number, quest, stage;
-    bool shows;
-    int talk;
+    int number;
+    Keys needs;  // with any of them off by `miss`, nothing happens
+    Figure figure;
+    int talk = 0;
+    Units comes = {};
+    int miss = 1;
   };
-  for (const Case& c : {Case{0, 1, 5, true, 0},
-                        {77, 1, 5, true, 0},
-                        {2, 10, 1, false, 0},
-                        {2, 10, 2, true, 100015},
-                        {4, 23, 8, true, 100094},
-                        {20, 58, 1, true, 100311},
-                        {20, 58, 2, true, 0},
-                        {21, 58, 4, false, 0},
-                        {19, 58, 0, false, 0},
-                        {22, 58, 3, true, 100313},
-                        {23, 58, 7, true, 100318},
-                        {14, 46, 2, true, 0}}) {
-    const std::string key = join("FeederTask_", padded(c.quest, 5), "_Save");
-    plain().setInt(key, c.stage);
+  const auto quest = [](int number, int stage) {
+    return std::pair{join("FeederTask_", padded(number, 5), "_Save"), stage};
+  };
+  const Vec2 spot{7, 8};
+  const std::string elia = "Apc_Elia_1", ghost = "Npc_Boss_WaterGhost";
+  const Case cases[] = {
+      {0, {}, kShown, 0, {{"Npc_ant_1", spot}}},
+      {77, {}, kShown, 0, {{"Npc_ant_1", spot}}},
+      {1, {{"Task_Main_ID", 33}, {"Apc_Nina_on", 0}}, kHidden, 0, {{"Npc_ant_1", spot}}, -1},
+      {2, {quest(10, 2)}, kLookedAt, 100015},
+      {3, {{"Boss_Amoeba_Kill", 1}}, kShown},
+      {4, {quest(23, 8)}, kLookedAt, 100094},
+      {5, {quest(23, 9)}, kLookedAt, 100096},
+      {6, {quest(37, 0)}, kHidden, 100162, {{"Npc_Lolotte", {-0.55f, -3.84f}}, {"Npc_Clara", {0.74f, 4.14f}}}},
+      {7, {quest(43, 3)}, kShown, 100221},
+      {8, {quest(43, 4)}, kShown, 100222},
+      {9, {quest(43, 5)}, kHidden, 100224, {{elia, spot}}},
+      {10, {quest(43, 6)}, kHidden, 100225, {{elia, spot}}},
+      {11, {quest(43, 7)}, kHidden, 0, {{ghost, spot}}},
+      {12, {quest(43, 9)}, kHidden, 0, {{elia, {2.409f, 6.783f}}, {ghost, {0.35f, -1.88f}}}},
+      {13, {quest(43, 10)}, kShown, 100227},
+      {15, {quest(46, 3)}, kShown},
+      {16, {quest(46, 11)}, kShown},
+      {17, {quest(55, 3)}, kHidden, 0, {{"Npc_BoxingKangaroo", {-3.992f, -3.06f}}}},
+      {18, {quest(55, 4)}, kLookedAt, 100291},
+      {19, {quest(58, 0), quest(9, 9999), quest(33, 9999)}, kLookedAt, 100310},
+      {20, {quest(58, 1)}, kLookedAt, 100311, {}, -1},
+      {20, {quest(58, 2)}, kShown},
+      {21, {quest(58, 1)}, kShown, 0, {}, -1},
+      {21, {quest(58, 3)}, kShown},
+      {22, {quest(58, 3)}, kLookedAt, 100313},
+      {23, {quest(58, 7), {"Apc_Leo_on", 0}}, kLookedAt, 100318},
+      {14, {quest(46, 2)}, kShown},
+  };
+
+  // Empty objects stand in for units that have no file.
+  const std::filesystem::path folder = makeTemporaryFolder();
+  std::filesystem::create_directories(folder / "units");
+  std::set<std::string> cast;
+  for (const Case& c : cases)
+    for (const auto& [name, place] : c.comes)
+      if (cast.insert(name).second && !hasTemplate(name))
+        platform::writeFile(folder / "units" / (name + ".yaml"), "{}");
+  addDataFolder(folder);
+  Npc_all::slots[5] = UnitSlot("Npc_ant_1");
+
+  const auto expectRun = [&](const Case& c) {
+    SCOPED_TRACE(join("case ", c.number));
+    for (const auto& [key, value] : c.needs) plain().setInt(key, value);
     UI_NpcSay::NpcSay_Num = 0;
-    Object& trigger = spawn(join("{Map_Apc_Open: {FeederTask_Save: ", key, ", Tag_TaskNum: ", c.stage,
-                                 ", Num: ", c.number, ", Apc_obj: ./Who}, children: {Who: {}}}"));
-    runFrames(2);
+    MainCamera::Tag_v3 = Game::Null_V3;
+    Object& trigger = spawn(join("{Map_Apc_Open: {FeederTask_Save: Stage, Num: ", c.number,
+                                 ", Apc_obj: ./Who, Npc_InstantiateID: 5, Npc_InstantiateCsys: [7, 8]},",
+                                 " children: {Who: {place: [1, 2]}}}"));
+    runFrames(1);
     EXPECT_TRUE(trigger.get<Map_Apc_Open>().on);
-    EXPECT_EQ(trigger.at("Who").isActive(), c.shows) << c.number;
-    EXPECT_EQ(UI_NpcSay::NpcSay_Num, c.talk) << c.number;
+    EXPECT_EQ(trigger.at("Who").isActive(), c.figure != kHidden);
+    EXPECT_EQ(MainCamera::Tag_v3, (c.figure == kLookedAt ? Vec2{1, 2} : Game::Null_V3));
+    EXPECT_EQ(UI_NpcSay::NpcSay_Num, c.talk);
+    Units come;
+    for (Object* unit : rootObjects())
+      if (cast.contains(unit->name) && !unit->isDoomed()) {
+        EXPECT_TRUE(come.emplace(unit->name, unit->place()).second);
+        if (const auto* boxer = unit->find<Npc_BoxingKangaroo>()) {
+          EXPECT_TRUE(boxer->IsTask);
+        }
+        destroy(*unit);
+      }
+    EXPECT_EQ(come, c.comes);
+  };
+  for (const Case& c : cases) {
+    for (std::size_t i = 0; i < c.needs.size(); ++i) {
+      Keys undue = c.needs;
+      undue[i].second += c.miss;
+      expectRun({c.number, undue, kHidden});
+    }
+    expectRun(c);
   }
   EXPECT_EQ(plain().getInt("FeederTask_00046_Save"), 3);
+  expectRun({4, {quest(23, 8), quest(20, 1)}, kLookedAt, 100095});
+  movePlayer({0, -1.9f});
+  expectRun({2, {quest(10, 2)}, kShown, 100015});
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(WorkingThings, AnAppearanceWaitsOnlyAtItsStage) {
@@ -292,6 +365,15 @@ TEST_F(WorkingThings, ShelterAndCanopyFollowThePlayer) {
   }
 }
 
+TEST(Shelter, IsLeftBehindWithItsArea) {
+  startInYard();
+  spawn("{extends: shelter, collider: {circle: 3}}", Game::Player_Pos).parent(Game::Scene_TagObj.get());
+  runSeconds(1.5f);
+  ASSERT_TRUE(Game::Weather_Clear);
+  play("travel Scene_TestCellar OutDian_Test");
+  EXPECT_FALSE(Game::Weather_Clear);
+}
+
 TEST(Lighthouse, KeepsItsBeamAndMovesLouisToAGift) {
   startInYard();
   plain().setFloat("GiantLightHouse_Light_RotZ", 40);
@@ -314,6 +396,15 @@ TEST(TreadMarks, AreWipedWhenTheTankJumps) {
   };
   play("stick 90 1\nwait 5");
   EXPECT_GT(marks(), 10);
+  for (const auto& [ahead, wipes] : {std::pair{"RoleAttributes: {}", false}, {"layer: 0", true}}) {
+    Object& thing =
+        spawn(join("{tag: Scene_bian, collider: {box: [0.2, 3]}, ", ahead, "}"), Game::Player_Pos + Vec2{1.2f, 0});
+    runFrames(2);
+    EXPECT_EQ(marks() == 0, wipes) << ahead;
+    destroy(thing);
+  }
+  runSeconds(4);
+  EXPECT_GT(marks(), 0);
   Game::Player_obj->add<Buff_EarthquakeUp>();
   runFrames(2);
   EXPECT_EQ(marks(), 0);

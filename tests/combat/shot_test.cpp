@@ -2,6 +2,7 @@
 #include "combat/Bullet_MissileDetector.h"
 #include "combat/range.h"
 #include "core/ShakeCamera.h"
+#include "engine/draw/line.h"
 #include "support/allocations.h"
 #include "support/testing.h"
 
@@ -138,9 +139,10 @@ TEST_F(Shot, HeavyShellsShakeTheViewAndWakeThePlayersReactions) {
   Game::IsReactionTime_on = true;
   Object& heavy = shell(Side::Npc, {}, kEast, {}, 20).object();
   heavy.get<Hit_Obj>().Atk_Value = 1001;
+  heavy.localScale({1.5f, 1.5f});
   ASSERT_TRUE(within(1, [] { return Game::IsReactionTiming; }));
   EXPECT_NEAR(heavy.place().x, 3.3f, 0.3f);
-  EXPECT_TRUE(heavy.child("Line_SetTag_obj"));
+  EXPECT_NEAR(heavy.at("Line_SetTag_obj").get<Line>().width, 1.5f * heavy.get<Collider>().bounds().width, 0.001f);
   EXPECT_FALSE(ShakeCamera::Zhendong);
   EXPECT_TRUE(within(1, [] { return ShakeCamera::Zhendong; }));
 }

@@ -36,6 +36,24 @@ TEST_F(Unit, InputRefillsOnlyTheDeadAndChoosesTheLayer) {
   EXPECT_EQ(stats.object().layer(), Layer::LargeUnit);
 }
 
+TEST_F(Unit, ATagOfItsOwnChoosingStays) {
+  RoleAttributes &buried = unit("Npc"), &wreck = unit("Npc", {3, 0}), &revived = unit("Npc", {6, 0});
+  buried.object().tag(Tag::Scene);
+  wreck.object().tag(Tag::Scene);
+  wreck.Hp = revived.Hp = 0;
+  runSeconds(2.1f);
+  EXPECT_EQ(buried.object().tag(), Tag::Scene);
+  EXPECT_EQ(wreck.object().tag(), Tag::Scene);
+  EXPECT_EQ(revived.object().tag(), Tag::SceneEdge);
+
+  buried.object().tag(Tag::Npc);
+  buried.Hp = 0;
+  revived.Hp = 1;
+  runSeconds(1.1f);
+  EXPECT_EQ(buried.object().tag(), Tag::SceneEdge);
+  EXPECT_EQ(revived.object().tag(), Tag::Npc);
+}
+
 TEST_F(Unit, TheDeadBecomeScenery) {
   RoleAttributes &ant = unit("Npc"), &tank = unit("Npc", {3, 0}, {.size = 3, .machine = true});
   EXPECT_TRUE(ant.Tip_Type_obj);

@@ -23,6 +23,7 @@ TEST(Validator, FindsWhatWouldOnlyShowInPlay) {
       {"areas/door",
        "{extends: gate, PlayerInTown: {TagScene_ID: Scene_Lado, TagOutDian_ID: OutDian_Scene_Start_To_Out}}",
        "lies in Scene_Start, not in Scene_Lado"},
+      {"areas/visit", "{Map_Apc_Open: {FeederTask_Save: Stage, Num: 3, Npc_InstantiateID: 1}}", "cannot spawn slot 1"},
       {"arrivals/OutDian_Scene_Lado_To_Ladu", "{}", "Scene_Ladu, which is missing"},
   };
   const std::filesystem::path folder = makeTemporaryFolder();

@@ -61,6 +61,7 @@ TEST_F(Spawning, SpecialIds) {
   EXPECT_EQ(created(76), 0);
   EXPECT_EQ(created(11), 1);
   EXPECT_FALSE(findTagged("Spawned").back()->get<RoleAttributes>().IsKeepFight);
+  EXPECT_TRUE(load("spawned_stand_in").get<RoleAttributes>().IsKeepFight);
 
   EXPECT_EQ(created(-3) + created(190), 2);
   Npc_all::Null_obj = {};

@@ -1,4 +1,5 @@
 #include "dialogue/FeederTask_all.h"
+#include "hud/Popups.h"
 #include "items/Game_TankWeapon.h"
 #include "items/Items_Display_GetBox.h"
 #include "menus/UI_2Jqv_TaskList.h"
@@ -25,6 +26,19 @@ class Pages : public MenuTest {
 };
 
 }  // namespace
+
+TEST(Joining, ANewPopupAndANewPageComeFromTheirOwnersFile) {
+  static bool isOpen = false;
+  const JoinPopup popup({.id = 9001, .isOpen = &isOpen, .panel = "popup_question", .fill = [](Object& panel) {
+                           ui::write(panel, "Text", "新的问题");
+                         }});
+  const JoinPage page(99, "新的一页", "Panel_TaskList");
+  startInYard();
+  UI_All::OpenOrClose_UI(9001, true);
+  play("until text \"新的问题\" within 1");
+  openPage(99);
+  EXPECT_TRUE(shows("新的一页") && !shows("新的问题") && !isOpen);
+}
 
 TEST_F(Pages, TheVehiclePageOpensTheDamageStatistics) {
   Game::Dps_atk[0] = 4321;

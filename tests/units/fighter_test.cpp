@@ -106,6 +106,18 @@ TEST_F(Fighters, ItIsRemovedLaterAtOnceOrNever) {
   EXPECT_TRUE(!soon && never);
 }
 
+TEST_F(Fighters, ItsDeathEffectMayLieAsItFell) {
+  for (const bool turns : {false, true}) {
+    TestAlly& tank = ally(join("deathEffectTurns: ", turns ? "true" : "false"));
+    tank.Effect_dead = templateFromYaml("{tag: Remains}");
+    tank.object().angle(70);
+    statsOf(tank).Hp = 0;
+    runFrames(1);
+    EXPECT_NEAR(findTagged("Remains").back()->angle(), turns ? 70 : 0, 0.01f);
+    destroy(tank.object());
+  }
+}
+
 TEST_F(Fighters, ShownAgainItBeginsAnew) {
   TestAlly& tank = ally("removal: never, setsUpWhenShown: true");
   statsOf(tank).Hp = 0;

@@ -7,6 +7,7 @@
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Npc_BoxingKangaroo.h"
@@ -87,7 +88,7 @@ class Map_Apc_CallPet : public Component {
 };
 COMPONENT(Map_Apc_CallPet);
 
-// Marks a place where somebody might turn up by chance. It does nothing itself.
+// Marks a place of chance meetings, with their odds, hours and day.
 class Map_Apc_RandomOpen : public Component {
  public:
   int Roll_Max = 0, Hour_min = 0, Hour_max = 0, Day = 0;
@@ -151,6 +152,14 @@ void Map_Apc_Open::validate(Problems& problems) {
   problems.require(Apc_obj || Case::numbered(Num).front().figure != Case::Figure::Needed,
                    join("case ", Num, " needs an Apc_obj"));
   problems.require(Apc_obj != object(), "it would hide itself: Apc_obj must be another object");
+  for (const Case& row : Case::numbered(Num)) {
+    problems.require(row.talk == 0 || script::exists(script::Kind::ConversationId, double(row.talk)),
+                     join("there is no conversation ", row.talk));
+    problems.require(Npc_InstantiateID == 0 || (row.spawns && Npc_all::templateOf(Npc_InstantiateID)),
+                     join("case ", Num, " cannot spawn slot ", Npc_InstantiateID));
+    for (const Entrance& entrance : row.creates)
+      problems.require(hasTemplate(entrance.unit), "there is no unit " + entrance.unit);
+  }
 }
 
 void Map_Apc_Open::started() {

@@ -9,6 +9,7 @@
 #include "engine/draw/particles.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
+#include "items/UseTarget.h"
 
 namespace {
 
@@ -59,7 +60,9 @@ class Map_TankTrack : public Component {
   bool nearsTheEdge() const {
     const Object& self = object();
     const auto hit = castRay(self.place(), self.place() + self.up() * 2, {.ignore = User_obj.get()});
-    return hit && (hit->object->tag() == Tag::SceneEdge || hit->object->tag() == Tag::AirFall);
+    if (!hit || (hit->object->tag() != Tag::SceneEdge && hit->object->tag() != Tag::AirFall)) return false;
+    // Corpses and chests share the edge's tag, but send nobody anywhere.
+    return !hit->object->findAbove<RoleAttributes>() && !hit->object->findAbove<UseTarget>();
   }
 };
 COMPONENT(Map_TankTrack);
@@ -173,7 +176,7 @@ class Scene_RangeRandomMove : public Component {
 };
 COMPONENT(Scene_RangeRandomMove);
 
-// Markers: they say what an object is, and do nothing.
+// Marks on scenery: a building that can be moved, the ground of a town, a kind of terrain.
 class Scene_BuildDisplacement : public Component {};
 COMPONENT(Scene_BuildDisplacement);
 

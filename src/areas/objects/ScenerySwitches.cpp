@@ -43,6 +43,7 @@ class Scene_WeatherReTurn : public Component {
  public:
   void validate(Problems& problems) override { problems.require(object().find<Collider>(), "needs a collider"); }
   void started() override { object().get<Collider>().trigger(true); }
+  void destroyed() override { Game::Weather_Clear = false; }  // or the next area's shelters would never answer
 
   void contactStay(const Contact& contact) override {
     if (!isPlayer(contact) || Late_timer > 0 || Game::Weather_Clear) return;
