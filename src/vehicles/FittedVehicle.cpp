@@ -3,7 +3,6 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "engine/sound.h"
 #include "hud/UI_fire.h"
 #include "items/TankParts.h"
 #include "party/Game_Hunter.h"
@@ -168,11 +167,6 @@ void FittedVehicle::ReTurnView() {
   if (Light) Light->activate(isDriven() && !Dead && (Game::InNight_on || Game::InSide_on) && !stats().IsAlpha);
   if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
     showEngine(false);
-}
-
-void FittedVehicle::showEngine(bool running) {
-  object().get<Sound>().mute = !running;
-  if (Effect_track) Effect_track->activate(running && !Game::BackUp);
 }
 
 void FittedVehicle::step() {

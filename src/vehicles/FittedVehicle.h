@@ -72,7 +72,6 @@ class FittedVehicle : public Vehicle {
   virtual void tuneParts() {}
   bool isRecoiling() const override { return Hitting; }
   bool usesFitting() const override { return SpecialWeapon_on || AuxiliaryDevice_on; }
-  void showEngine(bool running) override;
   void restTurrets() override;
 
  private:
