@@ -138,6 +138,7 @@ class Database {
 
   void execute(const char* sql) { check(sqlite3_exec(handle_.get(), sql, nullptr, nullptr, nullptr)); }
   void rollBack() { sqlite3_exec(handle_.get(), "ROLLBACK", nullptr, nullptr, nullptr); }
+  void tryToMergeLog() { sqlite3_exec(handle_.get(), "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr); }
   void mergeLogAtClose(bool on) { sqlite3_db_config(handle_.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, !on, nullptr); }
 
   Statement prepare(const std::string& sql) {
@@ -209,6 +210,7 @@ class SaveFile {
     checkSum();
     storeTables() = std::move(read);
     database_.mergeLogAtClose(true);
+    database_.tryToMergeLog();  // a log that is lost later must not take the save back behind its copy
   }
 
   const fs::path& folder() const { return folder_; }
@@ -235,6 +237,7 @@ class SaveFile {
     }
     sum_ = sum;
     for (const auto& [entry, check] : checks) entry->check = check;
+    if (durable) database_.tryToMergeLog();
   }
 
   // With its key, so that the copy is a save of its own.

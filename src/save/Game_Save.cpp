@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "core/ClockText.h"
+#include "core/Game.h"
+#include "core/Locations.h"
 #include "core/Pacing.h"
 #include "core/Version.h"
 #include "engine/chosen_file.h"
@@ -12,6 +14,7 @@
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "items/Human_Weapon_all.h"
 #include "save/UI_Start.h"
 #include "save/Value.h"
 
@@ -81,6 +84,20 @@ void forgetRecord() {
 
 // Once the player has confirmed a record, or started the game, nothing takes its place.
 bool mayRead() { return !Game_Save::IsReading && !Game_Save::IsReadJsonData && !UI_Start::GameStart; }
+
+// Keys that no record carries, and that would do harm if they were missing or still told of the replaced game.
+void settleWhatIsNotCarried() {
+  int boarder = kHunter;
+  for (const int vehicle : {kRentedTank, kOwnTank})
+    if (Parking(locationNameOf(vehicle)).area() == "Scene_ShipInRoom") boarder = vehicle;
+  plain().setInt("save_Ship_PlayerIn", boarder);
+
+  for (int ship = 1; ship < Game::kShipSlots; ++ship)
+    for (const char axis : {'X', 'Y'}) plain().erase(join("Ship", ship, "_StartCoordinates_", axis));
+  Human_Weapon_all::keepLenses();  // or an unfinished try-out would be undone on the imported lenses
+  for (const char* ability : {"CpuSet_Intercept", "CpuSet_ReactionTime"})  // on, as when a control system is mounted
+    if (!plain().has(ability)) plain().setInt(ability, 1);
+}
 
 void endExport(const std::string& outcome) {
   UI_All::OpenOrClose_UI(UI_All::GeneralTip, false);
@@ -219,6 +236,7 @@ void Game_Save::ReadJsonData_Check(Value record) {
 void Game_Save::ReadJsonData() {
   const bool written = Read_Value && replaceSave([] {
                          Read_Value->writeToStores();
+                         settleWhatIsNotCarried();
                          ShowItems();
                        });
   showStatus(written ? "成功读取\n\n" + whoAndHowLong(*Read_Value) : "");

@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/platform.h"
+#include "engine/save_file.h"
 #include "support/testing.h"
 
 namespace {
@@ -161,6 +162,30 @@ TEST(Stores, ALostKeyIsMendedAndALostFileIsSaid) {
   std::filesystem::rename(folder() + "/save.db", folder() + "/save.db-wal");
   openStores(folder());
   EXPECT_TRUE(noticeSays("不见了，游戏将从头开始")) << "a deleted game does not come back";
+}
+
+TEST(Stores, ALostLogCostsNeitherAnEarlierSittingNorAnImport) {
+  const auto playAndBeKilled = [](const std::function<void()>& sitting) {
+    const pid_t game = fork();
+    if (game == 0) {
+      openStores(folder());
+      sitting();
+      flushStores();
+      _exit(0);
+    }
+    waitpid(game, nullptr, 0);
+  };
+  const auto dayWithoutTheLog = [] {
+    std::filesystem::remove(folder() + "/save.db-wal");
+    openStores(folder());
+    const int day = plain().getInt("Day");
+    closeStores();
+    return day;
+  };
+  for (const int day : {1, 2}) playAndBeKilled([=] { plain().setInt("Day", day); });
+  EXPECT_EQ(dayWithoutTheLog(), 1);
+  playAndBeKilled([] { replaceSave([] { plain().setInt("Day", 3); }); });
+  EXPECT_EQ(dayWithoutTheLog(), 3);
 }
 
 TEST(Stores, AFileFromBeforeTheChecksIsTakenOver) {

@@ -8,6 +8,7 @@
 #include "items/Game_Items.h"
 #include "items/Game_TankWeapon.h"
 #include "items/PartCatalogue.h"
+#include "menus/UI_2Jqv.h"
 #include "save/SaveMembers.h"
 #include "save/UI_Start.h"
 #include "save/round_trip.h"
@@ -325,6 +326,65 @@ TEST(Import, HostileTextsAreRefusedAtOnceAndChangeNothing) {
   Game_Save::IsReadJsonData = true;
   runSeconds(1.1f);
   EXPECT_EQ(everythingStored(), before);
+}
+
+// Every whole number of a game as high, or as low, as its rule lets it be.
+void storeExtremes(bool highest) {
+  for (const SaveMember& member : saveMembers()) {
+    if (!std::holds_alternative<int>(member.rule.blank) || member.name == "Dead_save") continue;
+    for (const int size : {999'999'999, 360'000'000, 100, 99, 30, 13, 12, 10, 9, 8, 5, 4, 2, 1, 0}) {
+      const int value = highest ? size : -size;
+      if (!member.rule.allows(value)) continue;
+      for (const SaveMember::Entry& entry : member.entries) member.store->setInt(entry.key, value);
+      break;
+    }
+  }
+}
+
+class ExtremeRecord : public testing::TestWithParam<std::tuple<bool, int>> {};
+INSTANTIATE_TEST_SUITE_P(Import, ExtremeRecord,
+                         testing::Combine(testing::Bool(), testing::Values(kOwnTank, kHunter, kShip, kRentedTank)));
+
+TEST_P(ExtremeRecord, GivesAGameThatRunsAndCanBeExportedAgain) {
+  const auto [highest, body] = GetParam();
+  secure().setText("Name", "阿铁");
+  storeExtremes(highest);
+  for (const parts::Kind kind : parts::Kinds)
+    secure().setText(parts::instanceKey(kind, 0) + "_Id", parts::word(kind) + "1");
+  secure().setInt("Town_Save_Lado", 1);
+  plain().setInt("User_Num", body);
+  carryStoresOver();
+
+  play("start world\nuntil area Scene_Lado within 20\nwait 4");
+  UI_All::AllClose();
+  for (const int page : {UI_2Jqv::kWarehouse, UI_2Jqv::kFax, UI_2Jqv::kTaskList, UI_2Jqv::kMap, UI_2Jqv::kHunterPage,
+                         UI_2Jqv::kPetPage, UI_2Jqv::kMail, UI_2Jqv::kEquipment}) {
+    UI_2Jqv::open(page);
+    runFrames(3);
+  }
+  EXPECT_EQ(Value::fromStores().flaw(), "");
+}
+
+TEST(Import, TheReplacedGameHasNoSayInTheImportedOne) {
+  play(R"(plain HumanWeapon5_SetList_1_Temp "Items_LensAtkLv3"
+          plain Ship1_StartCoordinates_X 55.0
+          plain CpuSet_ReactionTime 0
+          start)");
+  for (const auto& [hold, boarder] : {std::pair{"save_Tank_mapID", kOwnTank},
+                                      {"save_RentTank_mapID", kRentedTank},
+                                      {"Scene_FixedPointFax", kHunter}}) {
+    secure().setInt("Game_timer", 0);
+    ASSERT_TRUE(passes(recordWith(join('"', hold, R"(": "Scene_ShipInRoom")"))));
+    confirm();
+    EXPECT_EQ(plain().getInt("save_Ship_PlayerIn", -1), boarder);
+    play("until no text \"成功读取\" within 3");
+  }
+  play(R"(start world
+          until area Scene_Start within 10
+          expect plain HumanWeapon5_SetList_1 == "Items_LensAtkLv1"
+          expect plain Ship1_StartCoordinates_X absent
+          expect plain CpuSet_Intercept == 1
+          expect plain CpuSet_ReactionTime == 0)");
 }
 
 TEST(Import, APipeInPlaceOfTheFileIsNotWaitedFor) {

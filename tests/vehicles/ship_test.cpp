@@ -273,6 +273,17 @@ TEST(Ships, ASaveMadeAboardTravels) {
   EXPECT_EQ(Game::User_Num, kHunter) << "the tank was left on the quay";
 }
 
+TEST(Ships, AnImportedTankLeavesTheHoldWhoeverLastBoardedOnThisDevice) {
+  plain().setInt("save_Ship_PlayerIn", kHunter);
+  carrySave([] {
+    startInHarbour();
+    goAboard();
+    runSeconds(4);
+  });
+  goAshore();
+  EXPECT_EQ(Game::Player_obj, tank());
+}
+
 TEST(Ships, ASaveMadeBelowDeckTravels) {
   carrySave([] {
     plain().setInt("Ship2_Hp", 1000);
