@@ -64,10 +64,10 @@ const Ref<Object>& landBody(int number) {
                                  : Game::Player_human_obj_Tag;
 }
 
-// The hunter, if the vehicle that he came with is gone. An imported game does not say who boarded, but its hold does.
+// The hunter, if the vehicle that he came with is gone.
 int whoGoesAshore() {
   for (const int vehicle : {kOwnTank, kRentedTank})
-    if (plain().getInt("save_Ship_PlayerIn", vehicle) == vehicle && landBody(vehicle) &&
+    if (plain().getInt("save_Ship_PlayerIn") == vehicle && landBody(vehicle) &&
         Parking(locationNameOf(vehicle)).area() == kHold)
       return vehicle;
   return kHunter;

@@ -82,8 +82,10 @@ void eachStoredTimer(Call call) {
     call(join("Ship", ship, "_AutoBack_timer"), Clock::Ship_AutoBack_timer[ship]);
 }
 
-// A stored timer may hold any number, so nothing here overflows.
-void add(int& timer, int seconds) { timer = toInt(double(timer) + seconds); }
+// A timer stops where an import would refuse it; one that was stored beyond that goes no further.
+void add(int& timer, int seconds, int most = kMostCount) {
+  timer = clamp(toInt(double(timer) + seconds), std::min(timer, -most), std::max(timer, most));
+}
 
 void countDown(int& timer, int seconds) {
   if (timer > 0) add(timer, -seconds);
@@ -133,7 +135,7 @@ void countTow(int seconds) {
 
 // The play time and the advert pause count the player's own seconds: a night's sleep is one of them.
 void countPlayedSecond() {
-  add(Clock::Game_timer, 1);
+  add(Clock::Game_timer, 1, Clock::kLongestPlay);
   if (Clock::AdsWait_Finish < Clock::kAdvertsInWindow) return;
   add(Clock::Save_AdsWait_timer, 1);
   if (Clock::Save_AdsWait_timer >= Clock::kAdvertPause) Clock::Save_AdsWait_timer = Clock::AdsWait_Finish = 0;

@@ -9,6 +9,7 @@
 class Game_EventTimer : public Component {
  public:
   static constexpr int kAdvertsInWindow = 20, kAdvertPause = 900;  // so many views, then so many seconds without
+  static constexpr int kLongestPlay = 100'000 * 3600;              // s
 
   static inline int Game_timer = 0;      // play time
   static inline int Game_DateTimer = 0;  // the calendar; one count is a minute of the world's day

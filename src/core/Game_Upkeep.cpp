@@ -233,7 +233,7 @@ void Game::handleDeath() {
   plain().setInt("Dead_save", 1);
   secure().add("GameOver_save", 1);
   if (Game_Pet::User_Pet_Num != 0) {
-    plain().setInt("Pet_Dead", ++Game_Pet::Pet_Dead);
+    plain().setInt("Pet_Dead", Game_Pet::Pet_Dead = clampCount(Game_Pet::Pet_Dead + 1LL));
     Game_Pet::Pet_Value_LikePower = clamp(Game_Pet::Pet_Value_LikePower - 5, 0, 100);
     plain().setInt("Pet_Value_LikePower", Game_Pet::Pet_Value_LikePower);
   }

@@ -12,7 +12,8 @@ void describeShipKeys() {
   const std::string suffix = "-启动钥匙";
   for (int ship = 1; ship < Game::kShipSlots; ++ship) {
     const auto shipName = [ship](const char* unknown) {
-      return secure().getText(join("Ship", ship, "_Name"), unknown);
+      const std::string name = secure().getText(join("Ship", ship, "_Name"));  // an import stores the empty one
+      return name.empty() ? std::string(unknown) : text::literal(name);
     };
     const std::string owner =
         ship == Game::kRentedShipID ? "租贷船舰[" + shipName("") + "]" : shipName(ship == 1 ? "路易斯的运输船" : "-");

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/Game.h"
+#include "core/Game_EventTimer.h"
 #include "core/Locations.h"
 #include "engine/draw/text.h"
 #include "items/Catalogue.h"
@@ -81,8 +82,7 @@ Rule flag() { return whole(0, 1); }
 Rule count() { return whole(0, kMostCount); }
 Rule balance() { return whole(-kMostCount, kMostCount); }
 
-// A clock at the end of its range would stand still, and no later save could be newer.
-Rule playTime() { return whole(0, 100'000 * 3600); }
+Rule playTime() { return whole(0, Game_EventTimer::kLongestPlay); }
 
 // A dream is never stored: its body has no place to wake up in.
 Rule storedBody() {

@@ -365,7 +365,7 @@ TEST_P(ExtremeRecord, GivesAGameThatRunsAndCanBeExportedAgain) {
   EXPECT_EQ(Value::fromStores().flaw(), "");
 }
 
-TEST(Import, TheReplacedGameHasNoSayInTheImportedOne) {
+TEST(Import, WhatNoRecordCarriesIsMadeToFitIt) {
   play(R"(plain HumanWeapon5_SetList_1_Temp "Items_LensAtkLv3"
           plain Ship1_StartCoordinates_X 55.0
           plain CpuSet_ReactionTime 0
@@ -383,6 +383,7 @@ TEST(Import, TheReplacedGameHasNoSayInTheImportedOne) {
           until area Scene_Start within 10
           expect plain HumanWeapon5_SetList_1 == "Items_LensAtkLv1"
           expect plain Ship1_StartCoordinates_X absent
+          expect plain Items_ShipKey1_name == "船舰-启动钥匙"
           expect plain CpuSet_Intercept == 1
           expect plain CpuSet_ReactionTime == 0)");
 }
