@@ -25,3 +25,6 @@ class Footprints {
  private:
   static inline std::deque<Vec2> prints;  // the newest first
 };
+
+// The heading for one who wants to go `way` units along `wanted`: that, or round the player where he stands in between.
+float headingPastPlayer(const Object& walker, float wanted, float way);

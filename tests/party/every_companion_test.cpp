@@ -52,6 +52,21 @@ TEST_P(EveryCompanion, KillsInTheVehicle) {
   if (GetParam().killsInVehicle) expectKill();
 }
 
+TEST_P(EveryCompanion, StandsStillWhileParked) {
+  startWithTeam({GetParam().id});
+  member().On = false;
+  const Vec2 berth = member().object().place();
+  play("at 8 0\nwait 2");
+  EXPECT_LT(distance(member().object().place(), berth), 0.1f);
+}
+
+TEST_P(EveryCompanion, IsSentRoundThePlayersTank) {
+  startWithTeam({GetParam().id}, true);
+  member().object().pose({0, -2}, 0);
+  member().MovePos = {0, 3};
+  EXPECT_TRUE(runUntil([] { return distance(member().object().place(), {0, 3}) < 0.2f; }, 8));
+}
+
 // The team calls on him by itself after half a minute of fighting.
 TEST_P(EveryCompanion, UsesTheTeamSkill) {
   startWithTeam({GetParam().id});
@@ -66,5 +81,47 @@ TEST_P(EveryCompanion, UsesTheTeamSkill) {
 
 INSTANTIATE_TEST_SUITE_P(Party, EveryCompanion, testing::ValuesIn(kCompanions),
                          [](const auto& row) { return row.param.id; });
+
+TEST(Companions, WhoFightHandToHandGetRoundThePlayersTank) {
+  startWithTeam({"Kaluo", "Nina", "Kalan"}, true);
+  Game_Team::TankOffApcInFire("Kalan", {0, -5});
+  runSeconds(1);
+  for (int slot = 1; slot <= 3; ++slot) member(slot).object().pose({0, -1.2f * float(slot)}, 0);
+  addTarget({0, 4}, kTough);
+  std::set<int> arrived;
+  EXPECT_TRUE(runUntil(
+      [&] {
+        for (int slot = 1; slot <= 3; ++slot)
+          if (member(slot).object().place().y > 1.5f) arrived.insert(slot);
+        return arrived.size() == 3;
+      },
+      12));
+}
+
+TEST(Leo, SteersHisCarRoundThePlayersTank) {
+  startWithTeam({"Leo"}, true);
+  play("until units 遥控车 == 1 within 11");
+  const RoleAttributes& foe = addTarget({0, 5}, kTough);
+  ASSERT_TRUE(runUntil([] { return Game::IsFire && companion().Tag_obj; }));
+  for (const Ref<Object>& thing : findTagged(Tag::Scene))
+    if (const auto* car = statsOf(thing); car && car->Name == "遥控车") thing->pose({0, -1}, 0);
+  EXPECT_TRUE(runUntil([&] { return foe.BeHit_Atk > 1500; }, 7));
+}
+
+TEST(Leo, HisDroneRamsItsWayToThePlayerAndTurnsToShells) {
+  startWithTeam({"Leo"});
+  member().object().pose({0, -11}, 0);
+  member().Debuff_Engine(100, false, true);
+  addTarget({0, -5}, kTough);
+  runSeconds(2);
+  callSkill();
+  EXPECT_TRUE(watchBlows(2).contains(1000));
+  EXPECT_EQ(statsOf(Game::Player_obj)->Buff_AThood_Value, 10000);
+
+  const auto roots = rootObjects();
+  const Object& drone = **std::ranges::find(roots, "leo_drone", &Object::name);
+  spawn(join("{extends: shell, tag: ", Tag::NpcHit, ", Bullet_Fly: {Bullet_Hp: 20, Speed: 0.1}}"), {-4, 0});
+  EXPECT_TRUE(runUntil([&] { return distance(drone.place(), {-2, 0}) < 0.5f; }, 2));
+}
 
 }  // namespace

@@ -42,14 +42,14 @@ class Apc_Kalan : public FootCompanion {
  public:
   Blades blades;
   Attack whirl;  // a child of hers
-  Attack heavyBlow;
+  Attack LockHit_Hit_obj;
   Ref<Object> blinkFlash;
 
   void fields(Fields& f) override {
     FootCompanion::fields(f);
     blades.fields(f);
     f("whirl", whirl);
-    f("heavyBlow", heavyBlow);
+    f("LockHit_Hit_obj", LockHit_Hit_obj);
     f("blinkFlash", blinkFlash);
   }
 
@@ -57,7 +57,7 @@ class Apc_Kalan : public FootCompanion {
     FootCompanion::validate(problems);
     blades.validate(problems);
     whirl.validate(problems, "whirl");
-    heavyBlow.validate(problems, "heavyBlow");
+    LockHit_Hit_obj.validate(problems, "LockHit_Hit_obj");
     requireStates(problems, Npc_an, {"Hit0", "Hit1", "Skill"});
   }
 
@@ -81,9 +81,14 @@ class Apc_Kalan : public FootCompanion {
     leap(object().right() * float(randomInt(-5, 5)));
   }
 
-  void act() override {
-    if (stats().IsUsing || !isEngaged()) standDown();
-    FootCompanion::act();
+  void atWork() override {
+    standDown();
+    FootCompanion::atWork();
+  }
+
+  void rest() override {
+    standDown();
+    FootCompanion::rest();
   }
 
   void standDown() {
@@ -97,7 +102,7 @@ class Apc_Kalan : public FootCompanion {
     if (Skill_on)
       spin();
     else
-      windUpWhirl();
+      Skill_on = isDue(Skill_timer, 10, toTag_V3 <= 3);
     blinkOn();
   }
 
@@ -108,17 +113,10 @@ class Apc_Kalan : public FootCompanion {
     walkInFight(pace > 1 ? "Run" : "Move", pace);
   }
 
-  void windUpWhirl() {
-    Skill_timer += frameTime();
-    if (Skill_timer < 10 || toTag_V3 > 3) return;
-    Skill_timer = 0;
-    Skill_on = true;
-  }
-
   void spin() {
     play("Skill");
     pause();
-    turn(turnRate);
+    turnPastPlayer(turnRate);
     advance(toTag_V3 >= 2 ? 2 * Speed : Speed);
     whirl.arm(shooter());
     if (!hasPassed(Skill_timer, 5) && toTag_V3 < 5) return;
@@ -153,7 +151,7 @@ class Apc_Kalan : public FootCompanion {
     const RoleAttributes* foe = statsOf(other);
     if (LockHit_value == 0 || !foe || foe->BodySize > 2 || foe->IsInSky || foe->IsInWater) return;
     LockHit_objTag = other;
-    heavyBlow.release(shooter(), *blades.Hitdian);
+    LockHit_Hit_obj.release(shooter(), *blades.Hitdian);
   }
 
   bool Skill_on = false;  // she whirls
@@ -242,7 +240,7 @@ class Apc_KalanMoto : public MotoCompanion {
     if (std::exchange(Skill_on, false))
       slashWide();
     else
-      windUpSlash();
+      Skill_on = isDue(Skill_timer, 10, toTag_V3 <= 5);
     workRams();
     if (Firing) return;
 
@@ -253,13 +251,6 @@ class Apc_KalanMoto : public MotoCompanion {
     if (!dodge(3)) return;
     skid();
     takeOff();
-  }
-
-  void windUpSlash() {
-    Skill_timer += frameTime();
-    if (Skill_timer < 10 || toTag_V3 > 5) return;
-    Skill_timer = 0;
-    Skill_on = true;
   }
 
   void slashWide() {

@@ -45,9 +45,7 @@ class Apc_Kaluo : public FootCompanion {
     if (Skill3_on) Skill2_on = false;
   }
 
-  bool isHeld() const override {
-    return BeHitting || ((Skill1_on || Skill2_on || Skill3_on) && toTag_V3 <= float(See_Num / 2));
-  }
+  bool isHeld() const override { return BeHitting || ((Skill1_on || Skill2_on || Skill3_on) && isWithinSightBy(2)); }
   bool isHeldFollowing() const override { return BeHitting; }
 
   void fight() override {
@@ -108,7 +106,7 @@ class Apc_KaluoTank : public VehicleCompanion {
  private:
   void steer() override {
     Firing = true;  // the guns are silent until he has once driven forward in a fight
-    if (!hasOrder() && toTag_V3 <= float(See_Num / 2)) Rot_z += aside(60);
+    if (isCircling()) Rot_z += aside(60);
   }
 
   void fight() override {

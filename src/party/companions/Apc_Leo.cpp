@@ -34,7 +34,7 @@ class Apc_Leo : public FootCompanion {
  private:
   struct Car {
     Ref<Object> body;
-    float Miss_timer = 0;
+    float Skill_Car_Miss_timer = 0;
   };
 
   void wasHit() override {
@@ -53,17 +53,14 @@ class Apc_Leo : public FootCompanion {
     play("Hit");
   }
 
-  void act() override {
-    FootCompanion::act();
-    if (stats().IsUsing) return;
-    Skill_Car_timer += frameTime();
-    if (Skill_Car_timer >= 10 && !Firing && !Game::Safe_on) setDownCar();
+  void goAbout() override {
+    FootCompanion::goAbout();
+    if (isDue(Skill_Car_timer, 10, !Firing && !Game::Safe_on)) setDownCar();
   }
 
   void setDownCar() {
-    Skill_Car_timer = 0;
-    const auto free = std::ranges::find(cars, Ref<Object>(), &Car::body);
-    if (free == cars.end()) return;
+    const auto free = std::ranges::find(Skill_Car_objTag, Ref<Object>(), &Car::body);
+    if (free == Skill_Car_objTag.end()) return;
     free->body = car.release(shooter(), *Skill_Car_Hitdian);
     applyStats(free->body->get<RoleAttributes>());
     pause(-1);
@@ -74,21 +71,23 @@ class Apc_Leo : public FootCompanion {
   void always() override {
     FootCompanion::always();
     if (Game::Safe_on) return cleanUp();
-    for (Car& each : cars) {
+    for (Car& each : Skill_Car_objTag) {
       RoleAttributes* toy = statsOf(each.body);
       if (!toy || toy->State_Inaction || toy->Debuff_Engine_on) continue;
       if (isEngaged())
         sendAtTarget(*toy);
       else
-        keepAtHeel(*toy, each.Miss_timer);
+        keepAtHeel(*toy, each.Skill_Car_Miss_timer);
     }
   }
 
   // By its distance less `gap`, but by no less than `least` and no more than 3.
   static void driveCar(const RoleAttributes& toy, Vec2 to, float gap, float least) {
     Object& body = toy.object();
-    body.angle(turnToward(body.angle(), heading(body.place(), to, body.angle()), 100 * frameTime()));
-    const float pace = clamp(distance(body.place(), to) - gap, least, 3);
+    const float way = distance(body.place(), to);
+    const float Skill_Car_Rot_z = headingPastPlayer(body, heading(body.place(), to, body.angle()), way);
+    body.angle(turnToward(body.angle(), Skill_Car_Rot_z, 100 * frameTime()));
+    const float pace = clamp(way - gap, least, 3);
     walk(body, body.up() * (1.5f * toy.MoveSpeed_rate * pace * frameTime()));
   }
 
@@ -98,20 +97,20 @@ class Apc_Leo : public FootCompanion {
       if (Tag_obj == near->object()) toy.Hp = 0;
   }
 
-  void keepAtHeel(RoleAttributes& toy, float& Miss_timer) const {
+  void keepAtHeel(RoleAttributes& toy, float& Skill_Car_Miss_timer) const {
     driveCar(toy, object().place(), 0.5f, 0);
-    Miss_timer += frameTime();
-    if (Miss_timer < 3 || !std::exchange(toy.BeHit_On, false)) return;
-    Miss_timer = float(randomInt(0, 25)) * 0.1f;
+    Skill_Car_Miss_timer += frameTime();
+    if (Skill_Car_Miss_timer < 3 || !std::exchange(toy.BeHit_On, false)) return;
+    Skill_Car_Miss_timer = float(randomInt(0, 25)) * 0.1f;
     toy.object().get<Body>().velocity = object().right() * float(randomInt(-3, 3));
     toy.Canying_on = true;
   }
 
   void cleanUp() override {
-    for (Car& each : cars) destroy(std::exchange(each.body, nullptr));
+    for (Car& each : Skill_Car_objTag) destroy(std::exchange(each.body, nullptr));
   }
 
-  std::array<Car, 3> cars;
+  std::array<Car, 3> Skill_Car_objTag;
   float Skill_Car_timer = 0;
 };
 COMPONENT(Apc_Leo);
@@ -149,10 +148,10 @@ class Apc_LeoTank : public VehicleCompanion {
   }
 
   void steer() override {
-    if (hasOrder()) return;
-    if (toTag_V3 <= float(See_Num / 4))
+    if (!isCircling()) return;
+    if (isWithinSightBy(4))
       reversal.Speed_RD = true;
-    else if (toTag_V3 <= float(See_Num / 2))
+    else
       Rot_z += aside(60);
   }
 

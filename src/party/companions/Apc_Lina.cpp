@@ -98,9 +98,7 @@ class Apc_Lina : public FootCompanion {
   void support() {
     Skill_EmergencyAid_Cd -= frameTime();
     Skill_Help_Cd -= frameTime();
-    Skill_UseTimer += frameTime();
-    if (Skill_UseTimer < 3 || stats().Debuff_Confusion_on) return;
-    Skill_UseTimer = 0;
+    if (!isDue(Skill_UseTimer, 3, !stats().Debuff_Confusion_on)) return;
     if (Skill_EmergencyAid_Tag_obj)
       tend(*Skill_EmergencyAid_Tag_obj);
     else if (Skill_EmergencyAid_Cd <= 0)
@@ -215,7 +213,7 @@ class Apc_LinaTank : public VehicleCompanion {
     SingEffect_obj->activate(false);
   }
 
-  void steer() override { reversal.Speed_RD = !hasOrder() && toTag_V3 <= float(See_Num / 3); }
+  void steer() override { reversal.Speed_RD = !hasOrder() && isWithinSightBy(3); }
   float followingSwerve() const override { return swerve() * reversal.secondsStuck(); }
 
   void fight() override {

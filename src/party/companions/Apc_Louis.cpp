@@ -32,13 +32,12 @@ class Apc_Louis : public FootCompanion {
   void fight() override {
     if (!hasOrder()) {
       Rot_z += aside(circlingAngle());
-      if (toTag_V3 <= float(See_Num / 4)) RD_on = true;
+      if (isWithinSightBy(4)) RD_on = true;
     }
     walkInFight("Move", RD_on && !hasOrder() ? -1 : 1);
     turret.aim(*this);
     work(rifle, !Firing);
-    Skill2_cd += frameTime();
-    if (Skill2_cd >= 5 && !Firing) dodge();
+    if (isDue(Skill2_cd, 5, !Firing)) dodge();
     if (!work(chargedShot, !Firing)) return;
     pause();
     play("Hit1");
@@ -147,8 +146,8 @@ class Apc_LouisTank : public VehicleCompanion {
   }
 
   void steer() override {
-    if (hasOrder() || toTag_V3 > float(See_Num / 2)) return;
-    reversal.Speed_RD = toTag_V3 <= float(See_Num / 3);
+    if (!isCircling()) return;
+    reversal.Speed_RD = isWithinSightBy(3);
     Rot_z += aside(reversal.Speed_RD ? 80 : 60);
   }
 

@@ -147,7 +147,7 @@ class Welder {
     if (!Repair_obj.empty()) Tag_obj = anyOf(Repair_obj);
   }
 
-  bool isDue() { return hasPassed(Hit_cd, 1); }
+  bool isPulseDue() { return hasPassed(Hit_cd, 1); }
 
   void pulse(Object& user, int value) const {
     Hit_obj->activate(true);
@@ -204,7 +204,7 @@ class Apc_LukaTank_Skill_obj : public Component {
     if (Value < 1) return;
     welder.scan(*MySelf_obj);
     if (!welder.Tag_obj) return;
-    if (flyTo(*welder.Tag_obj, 2.5f) && welder.isDue()) {
+    if (flyTo(*welder.Tag_obj, 2.5f) && welder.isPulseDue()) {
       --Value;
       welder.pulse(object(), Game::IsFire ? randomInt(20, 60) : randomInt(10, 40));
     }
@@ -268,8 +268,9 @@ class Apc_LukaTank : public VehicleCompanion {
 
   void timers() override { welder.coolDown(); }
 
-  void act() override {
-    if (stats().IsUsing) return stowBoom();
+  void atWork() override { stowBoom(); }
+
+  void goAbout() override {
     welder.scan(object());
     if (welder.Tag_obj) return repair();
     stowBoom();
@@ -291,7 +292,7 @@ class Apc_LukaTank : public VehicleCompanion {
     if (isThere || hasOrder()) roamAnew();
     if (isThere || stats().Debuff_Engine_on) return;
     Rot_z = headingTo(MovePos);
-    turn(1000);
+    turnPastPlayer(1000);
     advance(MoveSpeed_rate * 2);
   }
 
@@ -302,7 +303,7 @@ class Apc_LukaTank : public VehicleCompanion {
     Rot_z = headingTo(MovePos) + swerve();
     if (hasOrder() ? distance(object().place(), MovePos) >= 0.1f : !IsNearToTag) driveInFight();
 
-    if (IsNearToTag && !stats().Debuff_Confusion_on && welder.isDue()) {
+    if (IsNearToTag && !stats().Debuff_Confusion_on && welder.isPulseDue()) {
       IsNearToTag = false;
       welder.pulse(object(), boosted(Game::IsFire ? randomInt(10, 40) : randomInt(5, 20)));
     }

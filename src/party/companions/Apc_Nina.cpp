@@ -145,9 +145,9 @@ class Apc_NinaMoto : public MotoCompanion {
   bool isHeld() const override { return Hitting; }
 
   void steer() override {
-    if (!hasOrder() && toTag_V3 <= float(See_Num / 2) && Moto_Fire_timer > 1) {
+    if (isCircling() && Moto_Fire_timer > 1) {
       Moto_Fire_timer = 0;
-      Rot_z += aside(toTag_V3 > float(See_Num / 3) ? 10 : 20);
+      Rot_z += aside(isWithinSightBy(3) ? 20 : 10);
     }
     if (!RunAndHit) Rot_z += aside(160);
   }

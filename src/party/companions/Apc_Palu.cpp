@@ -7,12 +7,13 @@
 #include "combat/Find_TagObj.h"
 #include "core/Game.h"
 #include "hud/UI_fire.h"
+#include "party/Game_Team.h"
 #include "party/companions/FootCompanion.h"
 #include "party/companions/VehicleCompanion.h"
 
 namespace {
 
-bool isPaluOnTheField() { return Game::Scene_TagObj && plain().getInt("Apc_Palu_on") != 0; }
+bool isPaluOnTheField() { return Game::Scene_TagObj && Game_Team::isHired("Palu"); }
 
 }  // namespace
 
@@ -96,7 +97,7 @@ class Apc_Palu_Pet : public Fighter {
   void chase(Object& target) override {
     Rot_z = headingTo(Tag_V3);
     if (!Skill_on && toTag_V3 <= float(See_Num / 2)) Rot_z += aside(toTag_V3 <= float(See_Num / 3) ? 80 : 40);
-    run(turnRate, 1);
+    run(turnRate, 1, Tag_V3);
     turret.aim(*this);
 
     if (Skill_on && toTag_V3 <= 8 && guns.bearsOn(Tag_V3 - turret.Paotai_rot->place())) guns.rattle(shooter());
@@ -116,14 +117,15 @@ class Apc_Palu_Pet : public Fighter {
       if (hasPassed(Wait_cd, 0.15f)) play("Wait");
     } else if (!Firing) {
       Rot_z = headingTo(User_obj->place());
-      run(1000, std::min(fromMaster(), 5.f));
+      run(1000, std::min(fromMaster(), 5.f), User_obj->place());
     }
     turret.rest(*this);
   }
 
   void always() override { giveWay(); }
 
-  void run(float rate, float pace) {
+  void run(float rate, float pace, Vec2 goal) {
+    Rot_z = headingPastPlayer(object(), Rot_z, distance(object().place(), goal));
     turn(rate);
     advance(Speed * pace);
     play("Run");
@@ -200,7 +202,7 @@ class Apc_Palu : public FootCompanion {
     if (Hit_on)
       fireBurst();
     else
-      awaitBurst();
+      Hit_on = isDue(Hit_timer, kBurstSeconds, toTag_V3 <= gun.reach);
     workGrenades();
   }
 
@@ -208,13 +210,6 @@ class Apc_Palu : public FootCompanion {
     if (toTag_V3 > 0.01f) Rot_z += aside(100 / toTag_V3);
     const bool changesStep = !isHeld() && !hasOrder() && hasPassed(Move_timer, 1);
     walkInFight("Run", !changesStep ? 1 : toTag_V3 >= 3 ? 1.5f : -1);
-  }
-
-  void awaitBurst() {
-    Hit_timer += frameTime();
-    if (Hit_timer < kBurstSeconds || toTag_V3 > gun.reach) return;
-    Hit_timer = 0;
-    Hit_on = true;
   }
 
   void fireBurst() {
@@ -284,7 +279,7 @@ class Apc_PaluTank : public VehicleCompanion {
   }
 
   void steer() override {
-    if (!hasOrder() && toTag_V3 <= float(See_Num / 2)) Rot_z += aside(60);
+    if (isCircling()) Rot_z += aside(60);
   }
 
   void fight() override {

@@ -135,7 +135,13 @@ bool Companion::isEngaged() const {
 }
 
 void Companion::act() {
-  if (stats().IsUsing || !stats().On) return atWork();
+  if (stats().IsUsing || !stats().On)
+    atWork();
+  else
+    goAbout();
+}
+
+void Companion::goAbout() {
   if (!isEngaged()) return rest();
   Tag_V3 = Tag_obj->place();
   MovePos = hasOrder() ? stats().MovePos : Tag_V3;
@@ -148,7 +154,8 @@ void Companion::rest() {
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
   if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || isAtPlayersSide()) return wait();
-  Rot_z = headingTo(hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
+  Rot_z = hasOrder() ? headingPastPlayer(object(), headingTo(TeamMoveTag_v3), way)
+                     : headingTo(footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
 }
 
@@ -170,6 +177,18 @@ void Companion::always() {
 
 float Companion::orderPace() const {
   return hasOrder() ? std::min(distance(object().place(), stats().MovePos), 1.f) : 1;
+}
+
+void Companion::turnPastPlayer(float rate) {
+  const float course = headingPastPlayer(object(), Rot_z, distance(object().place(), MovePos));
+  object().angle(turnToward(object().angle(), course, rate * frameTime()));
+}
+
+bool Companion::isDue(float& clock, float seconds, bool may) {
+  clock += frameTime();
+  if (clock < seconds || !may) return false;
+  clock = 0;
+  return true;
 }
 
 void Companion::pause(float from) {

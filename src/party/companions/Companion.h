@@ -39,6 +39,7 @@ class Companion : public Fighter {
   // What a member fills in, besides Fighter's `prepare`, `wasHit`, `touching`, `always` and so on.
   virtual void timers() {}                                        // every frame
   virtual void atWork() = 0;                                      // at a work spot or parked, in place of all else
+  virtual void goAbout();                                         // every other step: he fights, follows or waits
   virtual bool isHeld() const { return BeHitting || Firing; }     // he does not move in a fight
   virtual bool isHeldFollowing() const { return isHeld(); }       // nor outside one
   virtual void answerCall();                                      // every frame of a fight while `Skill_Use` is set
@@ -52,7 +53,7 @@ class Companion : public Fighter {
   void prepared() override;
   void everySecond() override;
   void alive() override;
-  void act() override;
+  void act() final;
   bool isEngaged() const override;
   void rest() override;  // keeps up or waits
   void always() override;
@@ -67,6 +68,8 @@ class Companion : public Fighter {
 
   // Helpers.
   bool hasOrder() const { return stats().MovePos != Vec2{}; }
+  bool isWithinSightBy(int part) const { return toTag_V3 <= float(See_Num / part); }  // 2: within half his sight
+  void turnPastPlayer(float rate);              // toward Rot_z, or round the player if he stands before MovePos
   float orderPace() const;                      // 1, and less over the last unit of the way to an order point
   void pause(float from = 0);                   // sets `Firing` and starts its clock, below 0 for a longer pause
   bool canStrike(const Object& touched) const;  // it is his target, straight ahead, and his hands are free
@@ -76,6 +79,9 @@ class Companion : public Fighter {
   void sayDefeat(const std::string& text) const;
   Vec2 roamingPoint(int reach);       // near the player, a new one after five seconds of steps that ask for it
   void roamAnew() { timer_run = 5; }  // at the next asking
+
+  // A clock that waits when it is full: it begins again, and the answer is yes, as soon as he `may`.
+  static bool isDue(float& clock, float seconds, bool may);
 
   Vec2 MovePos;  // in a fight: the order point, or else the target's place
   float Firing_timer = 0;

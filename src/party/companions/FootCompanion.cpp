@@ -53,14 +53,16 @@ void FootCompanion::chase(Object&) {
 
 void FootCompanion::walkInFight(const std::string& state, float pace) {
   if (isHeld()) return;
-  turn(turnRate);
+  if (pace > 0)
+    turnPastPlayer(turnRate);
+  else
+    turn(turnRate);
   play(state);
   advance(Speed * pace * orderPace());
 }
 
 float FootCompanion::circlingAngle() const {
-  const auto isBeyond = [&](int part) { return toTag_V3 > float(See_Num / part); };
-  return isBeyond(2) ? 30 : isBeyond(3) ? 60 : isBeyond(4) ? 100 : 0;
+  return isWithinSightBy(4) ? 0 : isWithinSightBy(3) ? 100 : isWithinSightBy(2) ? 60 : 30;
 }
 
 void FootCompanion::roam() {

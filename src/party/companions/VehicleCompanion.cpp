@@ -18,6 +18,7 @@ void VehicleCompanion::fields(Fields& f) {
   f("skillArmour", skillArmour);
   f("untouchableInBlur", untouchableInBlur);
   f("firesBeforeAiming", firesBeforeAiming);
+  f("closesIn", closesIn);
   f("Effect_track", Effect_track);
   f("Say_Skill_obj", Say_Skill_obj);
 }
@@ -83,7 +84,10 @@ void VehicleCompanion::driveInFight() {
   const bool drives = !stats().Debuff_Engine_on && !isHeld();
   showTracks(drives);
   if (!drives) return stood();
-  turn(turnRate);
+  if ((closesIn || hasOrder()) && !reversal.Speed_RD)
+    turnPastPlayer(turnRate);
+  else
+    turn(turnRate);
   advance(Speed * orderPace());
   drove();
 }

@@ -14,6 +14,7 @@ class VehicleCompanion : public Companion {
   int skillArmour = 3;                // pulses of super armour at its team skill
   bool untouchableInBlur = false;     // nothing hits it while it leaves after-images
   bool firesBeforeAiming = false;     // its guns find the turret as the last step left it
+  bool closesIn = false;              // it has to touch its target, and so drives round the player
   Ref<Object> Effect_track;           // dust and noise while it drives
   Ref<Object> Say_Skill_obj;          // template: the cue of its team skill
 
@@ -31,7 +32,7 @@ class VehicleCompanion : public Companion {
   virtual void stood() {}
   virtual float followingSwerve() const { return swerve(); }
 
-  void atWork() override { showTracks(false); }
+  void atWork() override { wait(); }
   bool isHeld() const override { return Firing && firingPause > 0; }
   void keepUp(float way) override;
   void wait() override;
@@ -41,6 +42,7 @@ class VehicleCompanion : public Companion {
   void die() override;
 
   void showTracks(bool shown) const;
+  bool isCircling() const { return !hasOrder() && isWithinSightBy(2); }
   void emptyPod(Gun& pod);  // it stops and fires a homing missile from every tube
 
  private:
