@@ -123,6 +123,43 @@ TEST(Dog, TheLinkedViewSteersItByKeysTapAndStick) {
   EXPECT_LT(length(Game::Player_Pos), 0.3f) << "the hunter waits";
 }
 
+TEST(Dog, TheLinkedViewSteersItByTheStickOnTheScreen) {
+  walkTheDog();
+  dog().place({0, 0.7f});
+  play("key U\nwait 0.1");
+  Game::KeyCode_Num = kJoystick;
+  Game::Game_AllReTurn();
+  UI_fire::KeyCode_ReTurn_on = true;
+  runSeconds(1);
+  const Vec2 stick{180, 536}, start = dog().place(), hunterAt = Game::Player_Pos;
+  input::feed::pointer(0, stick, true);
+  runFrames(2);
+  input::feed::pointer(0, stick + Vec2{150, 0}, true);
+  runSeconds(2);
+  input::feed::pointer(0, stick, false);
+  runSeconds(1);
+  EXPECT_LT(distance(dog().place(), start + Vec2{2 * Pet::Pet_Speed, 0}), 0.3f);
+  EXPECT_EQ(dog().get<Animator>().state(), "Wait");
+  EXPECT_LT(distance(Game::Player_Pos, hunterAt), 0.01f) << "the hunter waits";
+}
+
+TEST(Dog, ItNeitherShovesTheHunterNorStandsInHisWay) {
+  walkTheDog();
+  hunter().object().pose({}, 0);
+  dog().pose({0, -1}, 0);
+  play("key U\nwait 0.1\nkey W 2\nkey U\nwait 1");
+  EXPECT_LT(length(Game::Player_Pos), 0.03f) << "it was steered straight at him";
+
+  const auto walkPast = [](Vec2 dogAt) {
+    hunter().object().pose({}, 0);
+    dog().place(dogAt);
+    play("key W 2\nwait 0.5");
+    return Game::Player_Pos;
+  };
+  const Vec2 unhindered = walkPast({0, -3});
+  EXPECT_LT(distance(walkPast({0, 0.7f}), unhindered), 0.05f);
+}
+
 TEST(Dog, TheLinkBreaksWithDistanceOrAStunAndMustBeEarnedAgain) {
   walkTheDog();
   play("key U\nwait 0.1");

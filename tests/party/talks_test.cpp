@@ -131,28 +131,71 @@ void order(const std::string& choice) {
   choose(choice);
 }
 
-TEST(TeamMenu, LeoIsHiredSentOutOfHisTankAndDismissed) {
-  plain().setInt("Team_ApcIsKnow_22", 1);
-  plain().setInt("FeederTask_00005_Save", 9999);
-  plain().setInt("FeederTask_00059_Save", 2);
-  startWithTeam({});
-  Object& leo = spawn("{extends: figure_person, Apc_NpcSay: {Apc_NpcSay_Num: 17}}", {1.5f, 0.5f});
-  runSeconds(1);
-  tapOn(leo);
-  choose("好的");
-  ASSERT_EQ(Game_Team::slotOf(22), 1);
-  EXPECT_EQ(plain().getText("Email_Leo_Message_0"), "我是雷欧");
-  destroy(leo);
+struct Recruit {
+  const char* id;
+  const char* figure;  // what opens his hire talk
+  const char *greeting, *atSea, *wreck;
+};
 
-  order("没事");
+const Recruit kRecruits[] = {
+    {"Nina", "Apc_NpcSay_Num: 11", "叫我干嘛", "先靠了岸", "小摩托"},
+    {"Lina", "Apc_NpcSay_Num: 15", "不需要我了吗", "……", "都是我不好"},
+    {"Leo", "Apc_NpcSay_Num: 17", "什么？", "泡不得海水", "……"},
+    {"Kalan", "Apc_NpcSay_Num: 78", "有事？", "不包括游泳", "……"},
+    {"Palu", "Apc_NpcSay_Num: 81", "说吧", "先靠岸", "……"},
+    {"Kaluo", "Apc_NpcSay_Num: 87, thisSay_Num: 9019", "没空闲聊", "跳海", "我的战车啊"},
+    {"Louis", "Apc_NpcSay_Num: 87, thisSay_Num: 9043", "翅膀硬了", "啧", "快修好了"},
+    {"Luka", "Apc_NpcSay_Num: 87, thisSay_Num: 9050", "别赶我走", "不会游泳", "拖回去修"},
+};
+
+class EveryRecruit : public testing::TestWithParam<Recruit> {
+ protected:
+  static void expectRefusal(const std::string& choice, const std::string& line) {
+    order(choice);
+    play("until text \"" + line + "\" within 2");
+    for (int click = 0; click < 2 && UI_NpcSay::NpcSay_on; ++click) play("press \"Next\"\nwait 0.3");
+    EXPECT_FALSE(UI_NpcSay::NpcSay_on);
+  }
+};
+
+TEST_P(EveryRecruit, IsHiredTakesOrdersAndIsDismissed) {
+  const std::string id = GetParam().id;
+  plain().setInt("FeederTask_00005_Save", 9999);  // Leo's own troubles are over
+  plain().setInt(Game_Team::hunter(id)->unlockedBy, Game_Team::hunter(id)->unlockedAt);
+  startWithTeam({});
+  Game_Team::Feel(id, 60);
+  Object& figure = spawn(join("{extends: figure_person, Apc_NpcSay: {", GetParam().figure, "}}"), {1.5f, 0.5f});
+  runSeconds(1);
+  tapOn(figure);
+  choose("好的");
+  ASSERT_EQ(Game_Team::slotOf(Game_Team::rowOf(id)), 1);
+  EXPECT_EQ(plain().getText("Email_" + id + "_Message_0"), "我是" + Game_Team::hunter(id)->name);
+  destroy(figure);
+
+  runSeconds(3);
+  tapOn(member().object());
+  play(join("until text \"", GetParam().greeting, "\" within 2"));
+  choose("没事");
   EXPECT_TRUE(member().IsMechanics && !UI_NpcSay::NpcSay_on);
-  order("载具");
+  for (const bool drives : {false, true}) {
+    order("载具");
+    EXPECT_EQ(member().IsMechanics, drives);
+  }
+
+  Game_Team::TankOver(id, {2, 0});
+  expectRefusal("载具", GetParam().wreck);
   EXPECT_FALSE(member().IsMechanics);
-  order("载具");
-  EXPECT_TRUE(member().IsMechanics);
+  Game::InShip_on = true;
+  expectRefusal("解散", GetParam().atSea);
+  ASSERT_TRUE(Game_Team::isHired(id));
+  Game::InShip_on = false;
+
   order("解散");
-  EXPECT_FALSE(Game_Team::isHired("Leo") || Game_Team::Apc[1] || UI_NpcSay::NpcSay_on);
+  EXPECT_FALSE(Game_Team::isHired(id) || Game_Team::Apc[1] || UI_NpcSay::NpcSay_on);
 }
+
+INSTANTIATE_TEST_SUITE_P(Party, EveryRecruit, testing::ValuesIn(kRecruits),
+                         [](const auto& row) { return row.param.id; });
 
 TEST(TeamMenu, RefusesWithAReason) {
   startWithTeam({"Leo"});

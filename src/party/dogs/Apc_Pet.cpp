@@ -116,6 +116,7 @@ void Apc_Pet::always() {
   Tip_map_player->activate(Game::Pet_UseSee_on);
   Tip_map_pet->activate(!Game::Pet_UseSee_on);
   if (Game::Pet_UseSee_on) stayLinked();
+  giveWay();
 }
 
 void Apc_Pet::chooseGoal() {
