@@ -23,11 +23,11 @@ void Player_SetPetSit::frame() {
   const bool rides = Game::User_Num == kShip || (Game::User_Num == kRentedTank && hasBoarded);
   if (Game_Pet::User_Pet_Num == 0 || Game::Player_obj != UserObj || !rides) {
     if (seat->place() == object().place()) putSeatAway();  // anywhere else it is another vehicle's
-  } else if (seat->ownActive()) {
-    seat->pose(object().place(), object().angle());
-  } else {
-    seat->activate(true);
+    return;
   }
+  seat->pose(object().place(), object().angle());
+  seat->localScale(object().scale());  // where there is little room, it makes itself small
+  seat->activate(true);
 }
 
 void Player_SetPetSit::disabled() { putSeatAway(); }

@@ -1,4 +1,5 @@
 #include "combat/Hit_Obj.h"
+#include "engine/input.h"
 #include "hero/on_foot.h"
 #include "items/Game_Items.h"
 #include "menus/UI_3Jqv_ReName.h"

@@ -90,6 +90,23 @@ TEST_F(Mail, APromiseWaitsForAPlaceWhereItCanBeKept) {
   EXPECT_FALSE(Game_Team::isHired("Leo"));
 }
 
+TEST_F(Mail, NobodyComesWhoIsBusyElsewhere) {
+  Game::TeamEmail_ApcCome = true;
+  plain().setInt("FeederTask_00033_Save", 4);
+  spawn("{tag: Npc, RoleAttributes: {Name: 愤怒的尼娜}}", {200, 200});
+  for (const std::string id : {"Louis", "Nina"}) {
+    plain().setInt(Game_Team::key(id, "feel"), 100);
+    plain().setInt("Email_" + id + "_Come", 1);
+    Game_TeamEmail::ComeTeam(id);
+    EXPECT_FALSE(Game_Team::isHired(id)) << id;
+    EXPECT_EQ(plain().getInt("Email_" + id + "_Come"), 1) << id;
+  }
+
+  plain().setInt("FeederTask_00033_Save", 9999);
+  Game_TeamEmail::ComeTeam("Louis");
+  EXPECT_TRUE(Game_Team::isHired("Louis"));
+}
+
 TEST_F(Mail, AFondFriendWritesUnaskedUnlessTheMailIsBlocked) {
   plain().setInt("Email_Nina", 1);
   plain().setInt("Apc_Nina_feel", 95);

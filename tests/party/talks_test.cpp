@@ -1,6 +1,8 @@
+#include "core/Locations.h"
 #include "dialogue/talking.h"
 #include "engine/draw/camera.h"
 #include "hero/Player_1.h"
+#include "party/Game_TeamEmail.h"
 #include "party/party.h"
 
 namespace {
@@ -185,6 +187,7 @@ TEST_P(EveryRecruit, IsHiredTakesOrdersAndIsDismissed) {
   Game_Team::TankOver(id, {2, 0});
   expectRefusal("载具", GetParam().wreck);
   EXPECT_FALSE(member().IsMechanics);
+  play("key Tab\nuntil body Player_human within 2");
   Game::InShip_on = true;
   expectRefusal("解散", GetParam().atSea);
   ASSERT_TRUE(Game_Team::isHired(id));
@@ -196,6 +199,17 @@ TEST_P(EveryRecruit, IsHiredTakesOrdersAndIsDismissed) {
 
 INSTANTIATE_TEST_SUITE_P(Party, EveryRecruit, testing::ValuesIn(kRecruits),
                          [](const auto& row) { return row.param.id; });
+
+TEST(Visit, WhoComesForAMailEntersWhereThePlayerDid) {
+  startWithTeam({});
+  play("at 15 12\nwait 0.2");
+  plain().setInt("Apc_Leo_feel", 60);
+  Game_TeamEmail::ComeTeam("Leo");
+  runFrames(3);
+  EXPECT_LT(distance(member().object().place(), findTemplate(arrivalPath("OutDian_Test"))->place()), 0.5f);
+  play("wait 1\npress \"Next\"");
+  EXPECT_TRUE(runUntil([] { return lagOf() < 4; }, 30));
+}
 
 TEST(TeamMenu, RefusesWithAReason) {
   startWithTeam({"Leo"});

@@ -4,6 +4,7 @@
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"
 #include "menus/town.h"
+#include "party/Game_Pet.h"
 #include "save/round_trip.h"
 #include "units/Legs.h"
 #include "vehicles/Player_RentTank.h"
@@ -96,6 +97,26 @@ TEST_P(EveryRental, IsRentedDrivenFiredAndReturned) {
   EXPECT_EQ(plain().getInt("User_Num"), kHunter);
   EXPECT_LT(distance(Game::Player_Pos, place), 2);
   EXPECT_EQ(Game::Scene_TagObj, area);
+}
+
+TEST_P(EveryRental, CarriesTheDogWhichShootsFromItsSeat) {
+  plain().setInt("User_Pet_Num", 1);
+  secure().setText("Pet_Name", "波奇");
+  hire(GetParam().id);
+  const Ref<Object>&walking = Game_Pet::Pet_obj_Tag, &seated = Game_Pet::Pet_Sit_obj_Tag;
+  ASSERT_TRUE(runUntil([&] { return seated && seated->isActive() && seated->place() != Game::Null_V3; }));
+  EXPECT_FALSE(walking) << "there is one dog";
+  play("key W 2");
+  EXPECT_LT(distance(seated->place(), Game::Player_Pos), 1.1f);
+
+  const RoleAttributes& target = dummy(Game::Player_Pos + Vec2{4, 2});
+  EXPECT_TRUE(runUntil([&] { return damageTo(target) > 0; }, 3));
+  destroy(target.object());
+
+  play("wait 2\nkey Tab\nwait 2");
+  ASSERT_TRUE(walking);
+  EXPECT_LT(distance(walking->place(), Game::Player_Pos), 1);
+  EXPECT_FALSE(seated->isActive());
 }
 
 INSTANTIATE_TEST_SUITE_P(Models, EveryRental,
