@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"
+#include "core/Locations.h"
 #include "hero/Player_1.h"
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 #include "hero/ZB_Player_1_Weapon_5.h"
@@ -191,7 +192,10 @@ void Human_Weapon_all::GoFixedPointFax() {
   Game_Team::TankOffApc("AllDown");
   Game::TrainStation_ID = Game::Transfer_ID = 0;
   Game_ToScene::IsFixed = Game_ToScene::IsPointFax = true;
-  Game_ToScene::ToScene(area, "OutDian_FixedPointFax", kOnFootOnly, kArea);
+  const Location spot{area, "OutDian_FixedPointFax"};
+  Game_ToScene::ToScene(spot.area, spot.arrival, kOnFootOnly, kArea);
+  // The record is gone now and the change comes a second later. Who leaves the game between the two has arrived.
+  if (area != Game::TagScene_ID) spot.store("Human");
   Clear_FixedPointFax();
   if (!UI_fire::UI_open) Game::note("前往记录坐标");
   UI_fire::UI_open = UI_2Jqv::on = false;
