@@ -14,6 +14,7 @@
 #include "menus/Figures.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
+#include "units/Fighter.h"
 
 COMPONENT(UI_2Jqv_Hotel);
 
@@ -160,6 +161,19 @@ int drawDream(int bed) {
   return dream.canCome() ? dream.id : 0;
 }
 
+// Around the fire, clear of the tent and of each other. Whose place lies behind a wall sleeps where he stands.
+void bedDownTeam(const Object& camp) {
+  constexpr Vec2 kPlaces[] = {{-1.7f, 0.2f}, {2.4f, -0.1f}, {0.3f, 1.9f}};
+  for (std::size_t slot = 1; slot < Game_Team::Apc.size(); ++slot) {
+    RoleAttributes* member = statsOf(Game_Team::Apc[slot]);
+    if (!member || member->IsMechanics) continue;
+    const Vec2 way = rotated(kPlaces[slot - 1], camp.angle());
+    if (!castRay(camp.place(), camp.place() + way * 1.3f, wallsFor(member->object())))
+      member->object().place(camp.place() + way);
+    member->Debuff_Sleep(float(randomInt(0, 10)), false, true);
+  }
+}
+
 // The page.
 
 class UI_2Jqv_Hotel_button : public Component {
@@ -217,7 +231,7 @@ void UI_2Jqv_Hotel::Hotel(int Lv) {
 }
 
 void UI_2Jqv_Hotel::CampingTent() {
-  instantiate(load("Prefabs/CampingTent_obj"), Game::Player_Pos, Game::Player_obj->angle());
+  camp = instantiate(load("Prefabs/CampingTent_obj"), Game::Player_Pos, Game::Player_obj->angle());
   Dream_ID = 0;
   CampingTent_LockPos = Game::Null_V3;
   CampingTent_Sleeping = true;
@@ -282,10 +296,7 @@ void UI_2Jqv_Hotel::sleepInTent() {
     if (!sleeper.IsMechanics) sleeper.State_Inaction = true;
   }
   if (reaches(kRemarkAppears)) Game::OtherPosReTurn(CampingTent_LockPos);
-  if (reaches(kRemarkEnds))
-    for (const Ref<Object>& member : Game_Team::Apc)
-      if (RoleAttributes* stats = statsOf(member); stats && !stats->IsMechanics)
-        stats->Debuff_Sleep(float(randomInt(0, 10)), false, true);
+  if (reaches(kRemarkEnds) && camp) bedDownTeam(*camp);
 
   const auto* senses = Game::Player_obj->find<Find_TagObj>();
   const bool startled = senses && senses->ToTag_obj_distance <= kWakingDistance;

@@ -27,6 +27,8 @@ class UI_2Jqv_Hotel : public Component {
   void destroyed() override { on = Sleeping = CampingTent_Sleeping = false; }
 
  private:
+  static inline Ref<Object> camp;  // the tent and its fire
+
   Ref<Object> Panel_Sleep;
   float Tip_Sleep_timer = 0;  // s since the night began
   float lastFrame = 0;        // and what that was a frame ago
