@@ -6,6 +6,7 @@
 #include "menus/counters/UI_2Jqv_Hotel.h"
 #include "menus/town.h"
 #include "party/Game_Team.h"
+#include "party/party.h"
 
 namespace {
 
@@ -126,6 +127,17 @@ TEST_F(Counters, WhatAReformPromisesIsWhatThePartBecomes) {
     EXPECT_FALSE(buttonNamed("Reform").usable);
   }
   EXPECT_EQ(gold(), 0);
+}
+
+TEST_F(Counters, AReformedGunFiresHarderShells) {
+  plain().setInt("Zhupao1_Atk_Value", 1000);
+  secure().setInt(parts::weaponOn(0) + "_Lv", 0);
+  secure().setInt("Items_zhupaoNeed", 4);
+  visit("Scene_Lado", "战车改造店", 2000);
+  press("Reform");
+  arrive("Scene_TestYard", "OutDian_Test");
+  play("key Escape\nwait 5\nkey J");
+  EXPECT_TRUE(watchBlows(2).contains(1100));
 }
 
 TEST_F(Counters, TwoClicksInAFramePayTwoPricesAndTheTopLevelEndsIt) {

@@ -183,6 +183,24 @@ TEST(Rental, WhoGetsOutOfAWreckInTimeLivesAndHasASoundSave) {
   EXPECT_EQ(secure().getInt("RentTank_RtScore"), 65'000);
 }
 
+TEST(Rental, TheReformShopShowsTheirFiguresAndNamesNoPrice) {
+  hire(1);
+  for (const parts::Kind kind : parts::Kinds) secure().setInt(parts::material(kind), 99);
+  secure().setInt("Gold", 1'000'000);
+  arrive("Scene_Lado");
+  press("战车改造店");
+  play("until text \"商会的车可不给别人改造\" within 2\npress \"自动\"\nuntil no text \"自动\" within 15");
+  const std::pair<const char*, int> tabs[] = {{"Weapon1", rental().Fire_Weapon_atkUse[0]},
+                                              {"Cpu", int(rental().Rot_SpeedValue)},
+                                              {"Chassis", rental().HpMax_Chassis}};
+  for (const auto& [tab, figure] : tabs) {
+    press(tab);
+    EXPECT_EQ(labelNamed("Before"), join(figure)) << tab;
+    EXPECT_GT(std::stoi(labelNamed("After")), figure) << tab;
+    EXPECT_TRUE(shows("无法改造") && !buttonNamed("Reform").usable) << tab;
+  }
+}
+
 TEST(Rental, TravelsInAnExportedSave) {
   carrySave([] {
     hire(2);
