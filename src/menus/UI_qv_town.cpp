@@ -114,14 +114,20 @@ std::string tabCaption(const Town& town, int tab) {
   return town.harbour && !service.captionAtSea.empty() ? service.captionAtSea : service.caption;
 }
 
+void writeOnOneLine(ui::Button& tab, const std::string& caption) {
+  constexpr float kFont = 21, kRoom = 112;
+  tab.text = caption;
+  tab.font = caption.empty() ? kFont : std::min(kFont, kRoom / float(decodeUtf8(caption).size()));
+}
+
 const std::string& remarkOf(const Service& service) {
   if (isOnFoot()) return service.onFoot;
   return Game::User_Num == kRentedTank && !service.inRented.empty() ? service.inRented : service.inVehicle;
 }
 
 // What is too long for one line of the bubble breaks where the speaker draws breath.
-std::string inTwoLines(const std::string& speech) {
-  constexpr std::size_t kLineLength = 11;
+std::string fitToBubble(const std::string& speech) {
+  constexpr std::size_t kLineLength = 12;
   std::u32string letters = decodeUtf8(speech);
   const std::size_t pause = letters.find_first_of(U"，！》");
   if (letters.size() > kLineLength && pause < letters.size() - 1) letters.insert(pause + 1, 1, U'\n');
@@ -212,7 +218,7 @@ void UI_qv_town::layOut() {
   ui::write(object(), "Label_town_name", town.name);
   ui::show(object(), "InTown_button_obj", !town.interior.empty());
   const std::vector<Object*>& tabs = ui::part(object(), "Tabs").children();
-  for (int tab = 0; tab < kTabs; ++tab) tabs[tab]->get<ui::Button>().text = tabCaption(town, tab);
+  for (int tab = 0; tab < kTabs; ++tab) writeOnOneLine(tabs[tab]->get<ui::Button>(), tabCaption(town, tab));
   if (Tag_Num < std::ssize(town.services)) openService(town.services[Tag_Num]);
 }
 
@@ -223,7 +229,7 @@ void UI_qv_town::openService(const std::string& name) {
   ui::image(object(), "Booth").art = service.shop;
   ui::image(object(), "Npc_icon").art = service.portrait;
   ui::write(object(), "Npc_name", service.clerk);
-  ui::write(object(), "Npc_sayText", inTwoLines(atSea ? service.greetingAtSea : service.greeting));
+  ui::write(object(), "Npc_sayText", fitToBubble(atSea ? service.greetingAtSea : service.greeting));
 
   if (hasTemplate(service.panel)) {
     Ref<Object>& counter = counters[service.panel];
