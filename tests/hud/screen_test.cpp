@@ -5,6 +5,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/loop.h"
 #include "menus/menu_test.h"
+#include "party/party.h"
 
 namespace {
 
@@ -16,7 +17,6 @@ class Screen : public MenuTest {
     screen::close();
     screen::simulateWindow(kWindows[0]);
   }
-  static ui::Tween& slider(const char* name) { return ui::tween(UI_fire::Camera_Tag->root(), name); }
   static void useWindow(Vec2 pixels) { play(join("window ", toInt(pixels.x), ' ', toInt(pixels.y), "\nwait 0.1")); }
 };
 
@@ -31,6 +31,18 @@ float shareOfTheInterface() {
   for (int y = 0; y < bare.height; ++y)
     for (int x = 0; x < bare.width; ++x) changed += !std::equal(bare.at(x, y), bare.at(x, y) + 3, whole.at(x, y));
   return float(changed) / float(bare.width * bare.height);
+}
+
+float shareWithEveryButtonOut() {
+  const auto slider = [](const char* name) -> ui::Tween& { return ui::tween(UI_fire::Camera_Tag->root(), name); };
+  UI_fire::ViewNpcStateTip("巨蚁", "Npc_0", 17, 40, "Red", "精英", "生物", true, true);
+  runSeconds(0.3f);
+  int column = 0;
+  for (const char* fitting : {"Device", "Shell", "Use"}) slider(fitting).home.x = 507.8f - 120.f * float(column++);
+  for (const char* comesAndGoes :
+       {"QuickItem1", "QuickItem2", "Device", "Shell", "Use", "SatelliteMap", "Scope", "Locks/Board"})
+    slider(comesAndGoes).jump(true);
+  return shareOfTheInterface();
 }
 
 }  // namespace
@@ -58,18 +70,35 @@ TEST_F(Screen, InEveryWindowTheButtonsKeepTheirCornersAndTheViewItsSize) {
 TEST_F(Screen, TheHudOfAFightCoversAtMostATenth) {
   runSeconds(4);  // the area's name has gone
   EXPECT_TRUE(ui::part(UI_fire::Camera_Tag->root(), "MiniMap/Window").isActive());
-  UI_fire::ViewNpcStateTip("巨蚁", "Npc_0", 17, 40, "Red", "精英", "生物", true, true);
   for (const Vec2 window : kWindows) {
     useWindow(window);
-    int column = 0;
-    for (const char* fitting : {"Device", "Shell", "Use"}) slider(fitting).home.x = 507.8f - 120.f * float(column++);
-    for (const char* comesAndGoes : {"QuickItem1", "QuickItem2", "Device", "Shell", "Use", "SatelliteMap"})
-      slider(comesAndGoes).jump(true);
-    const float share = shareOfTheInterface();
+    const float share = shareWithEveryButtonOut();
     EXPECT_TRUE(share > 0.03f && share <= 0.1f) << share << " at " << window.x;
   }
 }
 
+TEST_F(Screen, TheJoystickFitsIntoThatTenth) {
+  Game::KeyCode_Num = kJoystick;
+  UI_fire::KeyCode_ReTurn_on = true;
+  runSeconds(4);
+  EXPECT_LE(shareWithEveryButtonOut(), 0.1f);
+}
+
+class ScreenWithAParty : public Screen {
+  void SetUp() override {
+    secure().setInt("Hunter_GaE", 50);
+    hireByKeys({"Leo", "Nina", "Palu"});
+    plain().setInt("User_Pet_Num", 1);
+    secure().setText("Pet_Name", "波奇");
+    Screen::SetUp();
+  }
+};
+
+TEST_F(ScreenWithAParty, ThreeCompanionsAndTheDogTakeLittleMore) {
+  runSeconds(6);
+  EXPECT_TRUE(ui::findButton("Companion3") && ui::findButton("DogOrder"));
+  EXPECT_LE(shareWithEveryButtonOut(), 0.12f);
+}
 TEST_F(Screen, ABurstLightsItsVictimUpOnce) {
   RoleAttributes& victim = *statsOf(Game::Player_obj);
   const auto flashesInBurst = [&] {
