@@ -130,7 +130,7 @@ std::string fitToBubble(const std::string& speech) {
   constexpr std::size_t kLineLength = 12;
   std::u32string letters = decodeUtf8(speech);
   const std::size_t pause = letters.find_first_of(U"，！》");
-  if (letters.size() > kLineLength && pause < letters.size() - 1) letters.insert(pause + 1, 1, U'\n');
+  if (letters.size() > kLineLength && pause < kLineLength) letters.insert(pause + 1, 1, U'\n');
   return encodeUtf8(letters);
 }
 
