@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/Game.h"
+#include "core/Locations.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Script.h"
 #include "engine/platform.h"
@@ -14,6 +15,7 @@
 #include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "party/Game_Team.h"
+#include "vehicles/Berth.h"
 
 COMPONENT(UI_NpcSay);
 
@@ -29,21 +31,17 @@ std::string entry(const std::vector<std::string>& list, std::size_t index) {
   return index < list.size() ? list[index] : std::string();
 }
 
-bool isHomeBerth(const std::string& ship) {
-  const auto same = [&](const char* key, float berth) {
-    return withDecimals(plain().getFloat(ship + key), 1) == withDecimals(berth, 1);
-  };
-  return plain().getText(ship + "_StartMapID") == UI_All::ShopMan_Rent_TagSceneID &&
-         same("_StartPos_x", UI_All::ShopMan_Rent_Pos_x) && same("_StartPos_y", UI_All::ShopMan_Rent_Pos_y) &&
-         same("_StartRot_z", UI_All::ShopMan_Rent_Rot_z);
+bool isHomeOf(int ship, const Berth& berth) {
+  const auto same = [](float one, float other) { return withDecimals(one, 1) == withDecimals(other, 1); };
+  const Berth home = Berth::of(ship);
+  return home.area == berth.area && same(home.place.x, berth.place.x) && same(home.place.y, berth.place.y) &&
+         same(home.angle, berth.angle);
 }
 
-bool liesInBerth(const std::string& ship) {
-  const std::string saved = "save_" + ship;
-  const std::string area = plain().getText(saved + "_mapID", plain().getText(ship + "_StartMapID"));
-  const Vec2 place{plain().getFloat(saved + "_x"), plain().getFloat(saved + "_y")};
-  return area == UI_All::ShopMan_Rent_TagSceneID &&
-         distance(place, {UI_All::ShopMan_Rent_Pos_x, UI_All::ShopMan_Rent_Pos_y}) <= 1;
+bool liesIn(int ship, const Berth& berth) {
+  const Parking spot = Parking::ofShip(ship);
+  return plain().getText(spot.key("mapID"), Berth::of(ship).area) == berth.area &&
+         distance(spot.place(), berth.place) <= 1;
 }
 
 }  // namespace
@@ -51,14 +49,14 @@ bool liesInBerth(const std::string& ship) {
 std::optional<std::string> UI_NpcSay::dockRefusal() {
   constexpr int kShips = 2;
   if (UI_All::ShopMan_Rent_Type != kShips) return {};
+  const Berth berth = Berth::ofClerk();
   std::optional<std::string> refusal;
   for (int id = 1; id < Game::kShipSlots; ++id) {
     if (id == Game::kRentedShipID) continue;
-    const std::string ship = join("Ship", id);
-    if (isHomeBerth(ship))
-      return join("暂时无法租贷，现在码头被一艘叫做", text::literal(secure().getText(ship + "_Name")),
+    if (isHomeOf(id, berth))
+      return join("暂时无法租贷，现在码头被一艘叫做", text::literal(secure().getText(join("Ship", id, "_Name"))),
                   "的船舰占用了呢……");
-    if (liesInBerth(ship)) refusal = "暂时无法租贷，现在码头有点堵";
+    if (liesIn(id, berth)) refusal = "暂时无法租贷，现在码头有点堵";
   }
   return refusal;
 }

@@ -1,6 +1,7 @@
 #include "vehicles/Berth.h"
 
 #include "core/Locations.h"
+#include "hud/UI_All.h"
 
 namespace {
 
@@ -14,7 +15,21 @@ Berth Berth::of(int ship) {
           plain().getFloat(key + "Rot_z"), storedCoordinates(key)};
 }
 
+Berth Berth::ofClerk() {
+  return {UI_All::ShopMan_Rent_TagSceneID,
+          UI_All::ShopMan_Rent_TownName,
+          {UI_All::ShopMan_Rent_Pos_x, UI_All::ShopMan_Rent_Pos_y},
+          UI_All::ShopMan_Rent_Rot_z,
+          {UI_All::ShopMan_Rent_Coordinates_X, UI_All::ShopMan_Rent_Coordinates_Y}};
+}
+
 int Berth::secondsHome(int ship) { return journeySeconds(Parking::ofShip(ship).distanceFrom(of(ship).coordinates)); }
+
+std::string Berth::address() const {
+  const Vec2 cell = coordinates.x == Game::kNoCoordinates ? Vec2{} : coordinates;
+  const Vec2 onMap = (cell * 50 + place) * 0.1f;
+  return join(name, " X", withDecimals(onMap.x, 1), " Y", withDecimals(onMap.y, 1));
+}
 
 void Berth::assign(int ship) const {
   const std::string key = prefixOf(ship);

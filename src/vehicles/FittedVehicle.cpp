@@ -3,7 +3,6 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "hud/UI_fire.h"
 #include "items/TankParts.h"
 #include "party/Game_Hunter.h"
 #include "weapons/WeaponSlot.h"
@@ -165,26 +164,17 @@ void FittedVehicle::chargeForLoss(int perLevel) const {
 
 void FittedVehicle::ReTurnView() {
   if (Light) Light->activate(isDriven() && !Dead && (Game::InNight_on || Game::InSide_on) && !stats().IsAlpha);
-  if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
-    showEngine(false);
+  hushIdleEngine();
 }
 
-void FittedVehicle::step() {
-  if (Game::ActionStop || Dead || !isDriven() || stats().State_Inaction || isMoored()) return;
-  trackTarget();
+void FittedVehicle::workFittings() {
   if (const RoleAttributes* target = statsOf(Tag_obj)) {
     Tag_BodySize = float(target->BodySize);
     Tag_IsInSky = target->IsInSky;
   }
   if (!Tag_obj) Tag_IsInSky = false;
-  if (recoverFromRecoil(Hitting)) Hitting = false;
-  wearOffMoveDisable();
-  if (!Game::IsFire && stats().Hp > 0) mend();
   for (int slot = 0; slot < std::ssize(guns); ++slot) workGun(slot);
   useDevice();
-  driveToTappedSpot();
-  aimTurrets();
-  driveByKeys();
 }
 
 bool FittedVehicle::isServed(FittedGun::Needs needs) const {
@@ -233,23 +223,21 @@ Shooter FittedVehicle::shooter(int slot) {
 }
 
 void FittedVehicle::aimTurrets() {
-  const bool jammed = stats().Debuff_Auto_on;
-  const bool aims = Tag_obj && (Game::IsFire ? !jammed && toTag_V3 <= See_Num : isTargetInView());
+  const bool aims = aimsAtTarget();
   if (aims) {
     const Object& sights = Paotai_obj.empty() ? object() : *Paotai_obj.back();
     InSeeRot_on = WeaponSlot::isAhead(object().place(), sights.angle(), Tag_V3);
   }
   if (Lock_paotai_rot) return restTurrets();
-  if (jammed) return;
+  if (stats().Debuff_Auto_on) return;
 
-  const float most = frameTime() * Rot_Speed * Rot_Speed_InHit;
   for (std::size_t turret = 0; turret < Paotai_obj.size(); ++turret) {
     float& wanted = Paotai_rot_z[turret];
     if (aims)
       wanted = heading(Paotai_obj[turret]->place(), Tag_V3, wanted);
     else if (!Game::IsFire || !traits.turretsHoldInFight)
       wanted = object().angle() + Paotai_obj_startRot[turret];
-    swing(turret, wanted, !aims ? most * 0.5f : Game::Player_Sniper ? most * 1.5f : most);
+    swing(turret, wanted, turretStep(aims));
   }
 }
 

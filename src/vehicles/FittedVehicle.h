@@ -47,8 +47,6 @@ class FittedVehicle : public Vehicle {
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
-  void frame() final { driveByStick(); }
-  void step() final;
 
  protected:
   Ref<Object> Light;
@@ -66,21 +64,21 @@ class FittedVehicle : public Vehicle {
   void chargeForLoss(int perLevel) const;
 
   virtual void park() {}
-  virtual void mend() {}       // in every step out of combat
   virtual void useDevice() {}  // in every step, after the guns
   // Parts whose stats the kind of vehicle changes, before they are added up.
   virtual void tuneParts() {}
   bool isRecoiling() const override { return Hitting; }
+  void endRecoil() override { Hitting = false; }
   bool usesFitting() const override { return SpecialWeapon_on || AuxiliaryDevice_on; }
   void restTurrets() override;
 
  private:
   void readWeapon(int slot);
-  bool isTargetInView() const { return std::min(toTag_V3, Sniper_Distance) <= See_Num; }
+  void workFittings() final;
   bool isInRange(int slot) const;
   bool isServed(FittedGun::Needs needs) const;
   void workGun(int slot);
   Shooter shooter(int slot);
-  void aimTurrets();
+  void aimTurrets() final;
   void swing(std::size_t turret, float wanted, float most);
 };

@@ -56,38 +56,17 @@ void Player::started() {
 
 void Player::destroyed() { saveLiveValues(); }
 
-void Player::contactStay(const Contact& contact) {
-  if (!contact.solid()) offerShip(contact.object);
-}
-
-void Player::frame() { driveByStick(); }
-
-void Player::step() {
-  if (Game::ActionStop || Dead || !isDriven() || stats().State_Inaction) return;
-  trackTarget();
-  if (recoverFromRecoil(isRecoiling())) Hitting = Hit_Waitting = false;
-  wearOffMoveDisable();
+void Player::workFittings() {
   earnDrift();
   endDrift();
-  if (!Game::IsFire && stats().Hp > 0) regenerate(Hp_max / 1000, Game_Hunter::Skill_AssistArmoredReply);
-  driveToTappedSpot();
-  aimTurret();
-  driveByKeys();
 }
 
-void Player::aimTurret() {
+void Player::aimTurrets() {
   if (Tag_obj) Paotai_rot_z = heading(object().place(), Tag_V3, Paotai_rot_z);
-  if (Lock_paotai_rot) return Paotai_rot->localAngle(0);
-
-  const bool jammed = stats().Debuff_Auto_on;
-  const bool aims =
-      Tag_obj && (Game::IsFire ? !jammed && toTag_V3 <= See_Num : std::min(toTag_V3, Sniper_Distance) <= See_Num);
-  const float most = frameTime() * Rot_Speed * Rot_Speed_InHit;
-  if (aims)
-    Paotai_rot->angle(
-        turnToward(Paotai_rot->angle(), Paotai_rot_z, Game::IsFire && Game::Player_Sniper ? most * 1.5f : most));
-  else if (!jammed)
-    Paotai_rot->angle(turnToward(Paotai_rot->angle(), object().angle(), most * 0.5f));
+  if (Lock_paotai_rot) return restTurrets();
+  const bool aims = aimsAtTarget();
+  if (aims || !stats().Debuff_Auto_on)
+    Paotai_rot->angle(turnToward(Paotai_rot->angle(), aims ? Paotai_rot_z : object().angle(), turretStep(aims)));
 }
 
 void Player::lateFrame() {
@@ -147,9 +126,7 @@ void Player::ReTurnView() {
   const bool lit = Game::User_Num == kOwnTank && !Dead && (Game::InNight_on || Game::InSide_on);
   Light_red->activate(lit && look().TopLight_On);
   if (look().Light_Obj) look().Light_Obj->activate(lit && !stats().IsAlpha);
-
-  if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
-    showEngine(false);
+  hushIdleEngine();
 }
 
 void Player::ColseOther() {

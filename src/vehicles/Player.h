@@ -102,10 +102,7 @@ class Player : public Vehicle {
 
   void fields(Fields& f) override;
   void started() override;
-  void frame() override;
-  void step() override;
   void lateFrame() override;
-  void contactStay(const Contact& contact) override;
   void destroyed() override;
 
  private:
@@ -140,11 +137,13 @@ class Player : public Vehicle {
   void park();
   void keepUp();
   bool isRecoiling() const override { return Hitting || Hit_Waitting; }
+  void endRecoil() override { Hitting = Hit_Waitting = false; }
   bool usesFitting() const override;
   void setView() override;
   void showEngine(bool running) override;
   void restTurrets() override { Paotai_rot->localAngle(0); }
-  void aimTurret();
+  void workFittings() override;
+  void aimTurrets() override;
   void die();
 
   // The speed model (Player_Speed.cpp).

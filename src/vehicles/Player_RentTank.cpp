@@ -103,10 +103,6 @@ void Player_RentTank::tuneParts() {
   Max_Power = Use_Lv * 50 + toInt((IsMultileggedMecha_MaxPowerValue + 1) * carried);
 }
 
-void Player_RentTank::contactStay(const Contact& contact) {
-  if (!contact.solid()) offerShip(contact.object);
-}
-
 void Player_RentTank::lateFrame() {
   if (!isRented()) return destroy(object());
   refreshViewWhenDue();
@@ -137,8 +133,6 @@ void Player_RentTank::park() {
   if (Lock_paotai_rot || aim == 0) return restTurrets();
   for (const Ref<Object>& turret : Paotai_obj) turret->angle(aim);
 }
-
-void Player_RentTank::mend() { regenerate(Hp_max / 1000, Game_Hunter::Skill_AssistArmoredReply); }
 
 void Player_RentTank::useDevice() {
   if (AuxiliaryDeviceID != "Jump") return;

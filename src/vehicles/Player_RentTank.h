@@ -21,7 +21,6 @@ class Player_RentTank : public FittedVehicle {
   void validate(Problems& problems) override;
   void started() override;
   void lateFrame() override;
-  void contactStay(const Contact& contact) override;
 
  private:
   // Features of the engine.
@@ -42,7 +41,6 @@ class Player_RentTank : public FittedVehicle {
   bool isRented() const;
   void tuneParts() override;
   void park() override;
-  void mend() override;
   void useDevice() override;
   void setView() override;
   void showEngine(bool running) override;

@@ -79,6 +79,7 @@ class Vehicle : public Component {
   Vec2 GetAxis_Pos;
   float MoveRot_SpeedUp = 1;      // grows while the hull circles a tapped spot, so that it gets there
   Vec2 MovePos_Now;               // that spot
+  float turnedForSpot = 0;        // degrees since it was tapped
   bool Running_Joystick = false;  // stick or keys drive it forward
   bool Running_Back = false;      // or backward, which is heard but counts for nothing in the speed model
   float Running_Off_Key_timer = 0;
@@ -137,6 +138,9 @@ class Vehicle : public Component {
   virtual void ColseOther() {}
 
   void fields(Fields& f) override;
+  void frame() final { driveByStick(); }
+  void step() final;
+  void contactStay(const Contact& contact) final;
 
  protected:
   static constexpr float kStandingDrag = 100'000, kRollingDrag = 1, kBrakingDrag = 4;
@@ -199,9 +203,10 @@ class Vehicle : public Component {
   bool upkeep();
   void setTankView(int mass, float furtherSight, float superCritRate = 0, int superCritPoints = 0);
   void refreshAttacks();
-  // Slows hull and turret for half a second; true when that is over.
-  bool recoverFromRecoil(bool inRecoil);
-  virtual bool isRecoiling() const { return false; }
+  void hushIdleEngine();
+  virtual bool isRecoiling() const = 0;
+  virtual void endRecoil() = 0;
+  virtual void mend();                                // in every step out of combat
   virtual bool isMoored() const { return false; }     // it neither moves nor fights
   virtual bool usesFitting() const { return false; }  // its special shell or its device is asked for
   virtual void setView() {}                           // sight, mass and critical hits, while it is driven
@@ -218,18 +223,15 @@ class Vehicle : public Component {
   void burstFromStandstill(bool fitted);
 
   // Driving (Vehicle_Driving.cpp).
-  void trackTarget();
+  bool isTargetInView() const { return std::min(toTag_V3, Sniper_Distance) <= See_Num; }
+  bool aimsAtTarget() const;
+  float turretStep(bool aims) const;  // degrees, toward the target or back to rest
+  virtual void workFittings() = 0;    // in every step at the wheel, before it moves
+  virtual void aimTurrets() = 0;      // and after
   bool isUnderWay() const { return isDriving() || Running_Back; }
   void letGoOfControls() { Running_Joystick = Running_Back = false; }
-  void driveToTappedSpot();
-  void driveByKeys();
-  void driveByStick();
-  void wearOffMoveDisable();
-  void endFinishedTapDrive();
-  void driveOutOfGate();
   // Applies the gear to Move_Speed: after a change it first brakes, by so many units a second each second.
   void changeGear(float braking, float reverseFactor);
-  void offerShip(Object& other);
 
  private:
   void wear(int& durability, int by, const std::string& name, Vec2 place, bool announce);
@@ -237,6 +239,14 @@ class Vehicle : public Component {
   void upkeepAtTheWheel();
   void releaseBody();
   void followTown();
+  void recoverFromRecoil();
+  void trackTarget();
+  void driveToTappedSpot();
+  void steerForTappedSpot();
+  void driveByKeys();
+  void driveByStick();
+  void endFinishedTapDrive();
+  void driveOutOfGate();
   bool canMove() const;
   bool takesOrders() const;
   float turnStep() const;

@@ -9,6 +9,18 @@
 #include "vehicles/Player_Ship.h"
 #include "vehicles/Vehicle.h"
 
+void Vehicle::step() {
+  if (Game::ActionStop || Dead || !isDriven() || stats().State_Inaction || isMoored()) return;
+  trackTarget();
+  recoverFromRecoil();
+  if (Move_Disable && hasPassed(Move_Disable_timer, 1)) Move_Disable = false;
+  if (!Game::IsFire && stats().Hp > 0) mend();
+  workFittings();
+  driveToTappedSpot();
+  aimTurrets();
+  driveByKeys();
+}
+
 void Vehicle::trackTarget() {
   const Find_TagObj& finder = object().get<Find_TagObj>();
   Tag_obj = finder.Tag_obj;
@@ -18,6 +30,14 @@ void Vehicle::trackTarget() {
   Tag_V3 = Tag_obj->place();
   Sniper_Distance = distance(object().place(), Tag_V3);
   if (Sniper_Distance > See_Num) Game::TagLock_NpcObj = nullptr;
+}
+
+bool Vehicle::aimsAtTarget() const {
+  return Tag_obj && (Game::IsFire ? !stats().Debuff_Auto_on && toTag_V3 <= See_Num : isTargetInView());
+}
+
+float Vehicle::turretStep(bool aims) const {
+  return frameTime() * Rot_Speed * Rot_Speed_InHit * (!aims ? 0.5f : Game::IsFire && Game::Player_Sniper ? 1.5f : 1);
 }
 
 bool Vehicle::canMove() const {
@@ -45,17 +65,21 @@ void Vehicle::advance(float distance) {
 
 void Vehicle::driveToTappedSpot() {
   if (!Game::Running_OnClick || !canMove()) return;
-  if (Game::KeyCode_Num != kJoystick && Game::Running_ByOutDian_timer <= 0 && hasTappedSpot()) {
-    Rot_z = heading(object().place(), Game::Move_TagPos, Rot_z);
-    if (Game::Move_TagPos != MovePos_Now || distance(object().place(), Game::Move_TagPos) > 1) {
-      MoveRot_SpeedUp = 1;
-      MovePos_Now = Game::Move_TagPos;
-    } else {
-      MoveRot_SpeedUp += frameTime();
-    }
-    turnHull(pointingStep() * traits.tapTurning * MoveRot_SpeedUp);
-  }
+  if (Game::KeyCode_Num != kJoystick && Game::Running_ByOutDian_timer <= 0 && hasTappedSpot()) steerForTappedSpot();
   advance(frameTime() * Move_Speed);
+}
+
+// A ship's turning circle is wide: it would sail round a spot inside it for ever, and never come close.
+void Vehicle::steerForTappedSpot() {
+  const bool isNew = std::exchange(MovePos_Now, Game::Move_TagPos) != Game::Move_TagPos;
+  if (isNew) turnedForSpot = 0;
+  const bool circles = !isNew && (distance(object().place(), MovePos_Now) <= 1 || turnedForSpot > 180);
+  MoveRot_SpeedUp = circles ? MoveRot_SpeedUp + frameTime() : 1;
+
+  const float before = object().angle();
+  Rot_z = heading(object().place(), MovePos_Now, Rot_z);
+  turnHull(pointingStep() * traits.tapTurning * MoveRot_SpeedUp);
+  turnedForSpot += std::abs(angleBetween(before, object().angle()));
 }
 
 void Vehicle::driveByKeys() {
@@ -95,10 +119,6 @@ void Vehicle::driveToward(float wanted, float turn, float throttle) {
   turnHull(turn);
   (Game::BackUp ? Running_Back : Running_Joystick) = true;
   advance(throttle * frameTime() * Move_Speed);
-}
-
-void Vehicle::wearOffMoveDisable() {
-  if (Move_Disable && hasPassed(Move_Disable_timer, 1)) Move_Disable = false;
 }
 
 void Vehicle::endFinishedTapDrive() {
@@ -149,9 +169,10 @@ void Vehicle::lurch() {
   object().get<Body>().velocity += object().up() * (Game::BackUp ? MoveSpeed_SlowDown / 5 : -MoveSpeed_SlowDown / 5);
 }
 
-void Vehicle::offerShip(Object& other) {
-  if (!isDriven() || Dead || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
-  const Player_Ship_Pos* gangway = other.find<Player_Ship_Pos>();
+// A tank on a gangway is offered that ship.
+void Vehicle::contactStay(const Contact& contact) {
+  if (contact.solid() || !isDriven() || !Game::inTank() || Dead || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
+  const Player_Ship_Pos* gangway = contact.object.find<Player_Ship_Pos>();
   if (!gangway || !gangway->IsCanRideUse || stats().State_Inaction) return;
   if (!gangway->Ship_obj->get<RoleAttributes>().Debuff_TankNoDown_on) Game::IsRideUse_obj = gangway->Ship_obj;
 }

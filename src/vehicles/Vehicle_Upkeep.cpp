@@ -103,12 +103,21 @@ void Vehicle::refreshAttacks() {
   Rot_Speed = Rot_SpeedValue * RotSpeed_rate * (Naijiu_Cpu < 1 ? 0.5f : 1);
 }
 
-bool Vehicle::recoverFromRecoil(bool inRecoil) {
+void Vehicle::hushIdleEngine() {
+  if (!isDriven() || Dead || UI_fire::UI_open || Game::Player_Sniper || !(isUnderWay() || Move_Disable))
+    showEngine(false);
+}
+
+void Vehicle::mend() { regenerate(Hp_max / 1000, Game_Hunter::Skill_AssistArmoredReply); }
+
+// Recoil slows hull and turret for half a second.
+void Vehicle::recoverFromRecoil() {
+  const bool inRecoil = isRecoiling();
   Rot_Speed_InHit = inRecoil ? 0.05f : 1;
   Move_Speed_InHit = inRecoil ? 0.4f : 1;
-  if (!inRecoil) return false;
+  if (!inRecoil) return;
   object().get<Body>().drag = kBrakingDrag;
-  return hasPassed(Hitting_timer, 0.5f);
+  if (hasPassed(Hitting_timer, 0.5f)) endRecoil();
 }
 
 void Vehicle::GetRoleAttributes() {

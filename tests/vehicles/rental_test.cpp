@@ -125,6 +125,74 @@ INSTANTIATE_TEST_SUITE_P(Models, EveryRental,
                                          Model{9, {1}}),
                          [](const auto& row) { return join(row.param.id); });
 
+// In both of the ways that are not the keys. The spot lies inside the turning circle of every ship.
+void steerByTapAndStick() {
+  Game::KeyCode_Num = 0;
+  const Vec2 spot = Game::Player_Pos + Game::Player_obj->right() * 3;
+  Game::Move_TagPos = spot;
+  Game::Running_OnClick = true;
+  EXPECT_TRUE(runUntil([] { return !Game::Running_OnClick; }, 30));
+  runSeconds(2);
+  EXPECT_LT(distance(Game::Player_Pos, spot), 0.3f);
+
+  plain().setInt("KeyCode_Num", Game::KeyCode_Num = kJoystick);
+  Game::Game_AllReTurn();
+  play("wait 1\nstick 0 0.5\nwait 7");
+  const Vec2 start = Game::Player_Pos;
+  runSeconds(1);
+  EXPECT_NEAR(angleBetween(0, Game::Player_obj->angle()), 0, 1);
+  EXPECT_NEAR(Game::Player_Pos.y - start.y, Game::Player_obj->get<Vehicle>().Move_Speed / 2, 0.1f);
+}
+
+// A weapon hits a flier or a diver if its description says so, and only then.
+void fireAt(const RoleAttributes& target) {
+  auto& own = Game::Player_obj->get<FittedVehicle>();
+  const bool flies = target.IsInSky;
+  for (int slot = 0; slot < std::ssize(own.guns); ++slot) {
+    const int before = damageTo(target);
+    press(join("Slot", slot));
+    runSeconds(1);
+    runSeconds(1);
+    own.Fire_Weapon_on[slot] = false;
+    runSeconds(6);
+    EXPECT_EQ(damageTo(target) > before, (flies ? own.CanToSky : own.CanToInWater)[slot] != 0)
+        << own.Id_Weapon[slot] << (flies ? " at a flier" : " at a diver");
+  }
+}
+
+RoleAttributes& flierAhead() {
+  RoleAttributes& flier = dummy(Game::Player_Pos + Game::Player_obj->up() * 7, /*flies*/ true);
+  flier.object().get<Body>().kind = Body::Kind::Kinematic;
+  return flier;
+}
+
+TEST_P(EveryRental, FiresAtFliersAndIsSteeredByTapAndStick) {
+  hire(GetParam().id);
+  const RoleAttributes& target = flierAhead();
+  fireAt(target);
+  destroy(target.object());
+  steerByTapAndStick();
+}
+
+class EveryHelm : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Ships, EveryHelm, testing::Range(kOwnShip, 5));
+
+TEST_P(EveryHelm, FiresAtFliersAndDiversAndIsSteeredByTapAndStick) {
+  startInHarbour(GetParam());
+  leaveTheTank();
+  goAboard();
+  play("travel Scene_TestSea OutDian_TestSea\nwait 2\nat 0 20\nwait 1");
+  RoleAttributes& target = flierAhead();
+  fireAt(target);
+  target.IsInSky = false;
+  target.IsHide = target.IsHideInWater = target.PosOnlyInWater = true;
+  target.SetLayer(Layer::WaterUnit);
+  runSeconds(1);
+  fireAt(target);
+  destroy(target.object());
+  steerByTapAndStick();
+}
+
 TEST(Rental, TheMechaCarriesMoreAndItsFeetStayPlantedBetweenSteps) {
   hire(7);
   EXPECT_EQ(rental().stats().Sp, 6345);
@@ -201,6 +269,14 @@ TEST(Rental, TheReformShopShowsTheirFiguresAndNamesNoPrice) {
   }
 }
 
+TEST(Rental, AWreckThatIsLeftBehindEndsTheRental) {
+  hire(1);
+  wreck();
+  play("key Tab\nuntil body Player_human within 1\ntravel Scene_TestHarbour OutDian_TestHarbour\nwait 5");
+  EXPECT_FALSE(Game::Dead);
+  EXPECT_EQ(plain().getInt("User_RentTankID"), 0);
+}
+
 TEST(Rental, TravelsInAnExportedSave) {
   carrySave([] {
     hire(2);
@@ -268,6 +344,15 @@ TEST(Rental, TheClerkRentsOneShipAtATimeAndOnlyToAFreeBerth) {
   secure().setText("Name", "阿铁");
   secure().add("Game_timer", 1);
   EXPECT_EQ(Value::fromStores().flaw(), "");
+}
+
+TEST(Rental, AShipIsNotReturnedFromItsHelm) {
+  startInHarbour(3);
+  goAboard();
+  visitClerk(2, 1, kFirstBerth.place);
+  press("归还");
+  expectTip("请先下船");
+  EXPECT_EQ(Game::Player_obj, ship().object());
 }
 
 TEST(Rental, DrivesAboardAShipAndOffAgain) {

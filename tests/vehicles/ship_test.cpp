@@ -1,9 +1,11 @@
 #include "areas/seas/Scene_Whart_SavePos.h"
 #include "combat/Bullet_Track.h"
 #include "core/Game_EventTimer.h"
+#include "core/Game_ToScene.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "items/Game_Items.h"
 #include "menus/UI_3Jqv_ReName.h"
+#include "menus/town.h"
 #include "party/party.h"
 #include "save/round_trip.h"
 #include "vehicles/harbour.h"
@@ -252,6 +254,32 @@ TEST(Ships, TheTeamWalksBelowDeckBesideItsLashedVehiclesAndDrivesAshore) {
   goAshore();
   runSeconds(3);
   for (const int slot : {1, 2}) EXPECT_TRUE(member(slot).IsMechanics && member(slot).object().place().x > 0);
+}
+
+TEST(Ships, AWaterGateOpensTheShopsOfTheHarbour) {
+  const Location gate{"Scene_Rock", "OutDian_Scene_Rock_To_Rock_Down"};
+  const StandIns town({gate});
+  secure().setInt("Gold", 10'000'000);
+  plain().setInt("Ship1_Bullet_Weapon_1", 0);
+  plain().setInt("Ship1_Naijiu_Cpu", 0);
+  startInHarbour();
+  goAboard();
+  spawn(join("{extends: gate, PlayerInTown: {User_Num: ", int(kShipsOnly), ", TownOrScene: ", int(kTown),
+             ", TagScene_ID: ", gate.area, ", TagOutDian_ID: ", gate.arrival, "}}"),
+        {-10, 0}, 90);
+  play("wait 3\nstick 270 1\nuntil text \"船舰补给店\" within 5\nstick off\nwait 1");
+  press("船舰补给店");
+  press("全部补满");
+  EXPECT_EQ(plain().getInt("Ship1_Bullet_Weapon_1"), ship().BulletMax_Weapon[1]);
+  press("船舰修理店");
+  ui::button(*widgetNamed("Mend").parent()->parent()->children()[3], "Mend").click();
+  runFrames(3);
+  EXPECT_EQ(plain().getInt("Ship1_Naijiu_Cpu"), 100);
+
+  play("key Escape\nuntil area Scene_Rock within 5\nwait 3");
+  EXPECT_EQ(Game::Player_obj, ship().object());
+  EXPECT_EQ(Parking::ofShip(1).area(), gate.area);
+  EXPECT_EQ(Location::stored("Now").arrival, gate.arrival);
 }
 
 TEST(Ships, WhoeverDiesAfterAWaterGateWakesAtTheLandGate) {

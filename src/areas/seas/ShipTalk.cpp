@@ -22,13 +22,6 @@ void useShip(int id) {
   UseShip_Name = secure().getText(join("Ship", UseShip_ID, "_Name"));
 }
 
-// "洛克码头 Y3.3"
-std::string address(const Berth& berth) {
-  const Vec2 cell = berth.coordinates.x == Game::kNoCoordinates ? Vec2{} : berth.coordinates;
-  const Vec2 place = (cell * 50 + berth.place) * 0.1f;
-  return join(berth.name, " X", withDecimals(place.x, 1), " Y", withDecimals(place.y, 1));
-}
-
 Berth thisBerth() {
   const bool onTheMap = !Game::InSide_on && Game::hasCoordinates();
   return {Game::TagScene_ID,
@@ -62,7 +55,7 @@ std::string percent(int value, int most) { return withDecimals(most > 0 ? 100.0 
 const script::Questions questions{
     {"calledShip", {}, [](C) { return Game::ShipCallBackID; }},
     {"useShipName", {}, [](C) { return text::literal(UseShip_Name); }},
-    {"shipHome", {}, [](C) { return address(Berth::of(UseShip_ID)); }},
+    {"shipHome", {}, [](C) { return Berth::of(UseShip_ID).address(); }},
     {"timeHome", {}, [](C) { return duration(Berth::secondsHome(UseShip_ID)); }},
     {"timeLeftHome", {}, [](C) { return duration(Game_EventTimer::Ship_AutoBack_timer[UseShip_ID]); }},
     {"shipWeapon", {Kind::Number}, weaponReport},
@@ -71,7 +64,7 @@ const script::Questions questions{
     {"shipHull", {}, [](C) { return percent(Cabin::Temp_ShipHp, Cabin::Temp_ShipHpMax); }},
     {"shipArmour", {}, [](C) { return percent(Cabin::Temp_ShipSp, Cabin::Temp_ShipSpMax); }},
     {"berthShip", {}, [](C) { return text::literal(Wharf::Ship_Name); }},
-    {"thisBerth", {}, [](C) { return address(thisBerth()); }},
+    {"thisBerth", {}, [](C) { return thisBerth().address(); }},
 };
 
 const script::Effects effects{

@@ -164,24 +164,14 @@ class UI_3Jqv_ShopMan_Rent_button : public Component {
   int RentID() const { return IsTop ? fleet().rented() : UI_All::ShopMan_RentID[Num]; }
   const std::string& name() const { return fleet().model(RentID()).Name; }
 
-  static Berth spot() {
-    using All = UI_All;
-    return {All::ShopMan_Rent_TagSceneID,
-            All::ShopMan_Rent_TownName,
-            {All::ShopMan_Rent_Pos_x, All::ShopMan_Rent_Pos_y},
-            All::ShopMan_Rent_Rot_z,
-            {All::ShopMan_Rent_Coordinates_X, All::ShopMan_Rent_Coordinates_Y}};
-  }
-
   void announce(const char* sentTo) const {
-    const Vec2 onMap = (spot().coordinates * 50 + spot().place) * 0.1f;
-    UI_All::Tip(join(UI_All::Color_Yellowish, "[", name(), "]\n", sentTo, spot().name, " X", withDecimals(onMap.x, 1),
-                     " Y", withDecimals(onMap.y, 1), "\n\n记得好评哦！"));
+    UI_All::Tip(
+        join(UI_All::Color_Yellowish, "[", name(), "]\n", sentTo, Berth::ofClerk().address(), "\n\n记得好评哦！"));
   }
 
   void SetTankSavePos() const {
     announce("已使至");
-    rentTank(RentID(), spot());
+    rentTank(RentID(), Berth::ofClerk());
   }
 
   void rentShip() const {
@@ -192,7 +182,7 @@ class UI_3Jqv_ShopMan_Rent_button : public Component {
     if (secure().getInt(kShipKey) < 1) Game_Items::Get_Items(kShipKey, 1, true);
     wishLuck();
     announce("已出航至");
-    SetShipSavePos(RentID(), spot());
+    SetShipSavePos(RentID(), Berth::ofClerk());
   }
 
   void returnShip() const {
