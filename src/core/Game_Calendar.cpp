@@ -49,7 +49,7 @@ void Game::keepNight() {
 
 // High tide comes by day in the middle of the month, and by night round its turn.
 void Game::decideTide() {
-  if (TagScene_ID == TagScene_ID_Before) return;
+  if (TagScene_ID.empty() || TagScene_ID == TagScene_ID_Before) return;
   TagScene_ID_Before = TagScene_ID;
   const bool midMonth = Game_date_day >= 6 && Game_date_day <= 23;
   Seaside_on = midMonth != isNightHour(Game_date_hour);
