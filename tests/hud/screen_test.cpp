@@ -94,11 +94,19 @@ class ScreenWithAParty : public Screen {
   }
 };
 
-TEST_F(ScreenWithAParty, ThreeCompanionsAndTheDogTakeLittleMore) {
+TEST_F(ScreenWithAParty, ThreeCompanionsAndTheDogFitIntoThatTenthToo) {
   runSeconds(6);
   EXPECT_TRUE(ui::findButton("Companion3") && ui::findButton("DogOrder"));
-  EXPECT_LE(shareWithEveryButtonOut(), 0.12f);
+  for (const auto scheme : {Game::KeyCode_Num, int(kJoystick)}) {
+    Game::KeyCode_Num = scheme;
+    UI_fire::KeyCode_ReTurn_on = true;
+    for (const Vec2 window : kWindows) {
+      useWindow(window);
+      EXPECT_LE(shareWithEveryButtonOut(), 0.1f) << "scheme " << scheme << " at " << window.x;
+    }
+  }
 }
+
 TEST_F(Screen, ABurstLightsItsVictimUpOnce) {
   RoleAttributes& victim = *statsOf(Game::Player_obj);
   const auto flashesInBurst = [&] {
