@@ -86,13 +86,6 @@ class UI_3Jqv_Dps_button : public Component {
 };
 COMPONENT(UI_3Jqv_Dps_button);
 
-// On a button whose service the game does not offer yet.
-class NotOpenYet : public Component {
- public:
-  void pressed() override { UI_All::TipNotOpenYet(); }
-};
-COMPONENT(NotOpenYet);
-
 class UI_3Jqv_OutDream_button : public Component {
  public:
   void pressed() override {
