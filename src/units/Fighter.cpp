@@ -80,7 +80,7 @@ void Fighter::validate(Problems& problems) {
   problems.require(own && own->Hp_max > 0 && !own->UserType.empty(),
                    "it needs RoleAttributes with UserType and Hp_max");
   problems.require(deathCry.empty() || sound::exists(deathCry), "there is no clip " + deathCry);
-  if (Npc_an) requireStates(problems, Npc_an, {"Wait", movingState.c_str(), "Dead", helplessState.c_str()});
+  if (Npc_an) requireStates(problems, "Npc_an", Npc_an, {"Wait", movingState.c_str(), "Dead", helplessState.c_str()});
 
   object().eachBelow<Animator>([&](const Animator& animator) {
     for (const auto& [name, state] : animator.states)
@@ -90,12 +90,6 @@ void Fighter::validate(Problems& problems) {
         problems.require(on.isKnown, join("the state ", name, " raises ", event.name, ", which it does not answer"));
       }
   });
-}
-
-void Fighter::requireStates(Problems& problems, const Ref<Animator>& animator,
-                            std::initializer_list<const char*> states) {
-  for (const char* state : states)
-    problems.require(animator && animator->has(state), join("an animator lacks the state ", state));
 }
 
 // ---- the set-up ----

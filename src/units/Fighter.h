@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -134,8 +133,6 @@ class Fighter : public Component {
   // Showing.
   void play(const std::string& state);
   void showOverhead(const Object& marker);
-  static void requireStates(Problems& problems, const Ref<Animator>& animator,
-                            std::initializer_list<const char*> states);
 
   float timer = 1;  // toward `everySecond`; the first comes at once
   std::string HitTag;

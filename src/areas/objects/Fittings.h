@@ -16,13 +16,6 @@ inline void requireTrigger(Problems& problems, const Object& object) {
   problems.require(found, "needs a collider that is a trigger");
 }
 
-inline void requireStates(Problems& problems, const char* field, const Ref<Animator>& animator,
-                          std::initializer_list<const char*> states) {
-  for (const char* state : states)
-    problems.require(animator && animator->has(state),
-                     join(field, " needs an animator with the state \"", state, "\""));
-}
-
 inline void showIfSet(const Ref<Object>& part, bool shown) {
   if (part) part->activate(shown);
 }

@@ -63,8 +63,8 @@ void WantedBoss::validate(Problems& problems) {
   if (!phases) return;
   problems.require(phases->FY_box_fire && phases->FY_box && phases->Baoqi_obj,
                    "phases need FY_box_fire, FY_box and Baoqi_obj");
-  requireStates(problems, phases->Behit_di, {"Wait_di", "Move_di", "Dead_di"});
-  requireStates(problems, phases->Behit_top, {"Wait_top", "Hit_top", "FY_top", "Dead_top"});
+  requireStates(problems, "Behit_di", phases->Behit_di, {"Wait_di", "Move_di", "Dead_di"});
+  requireStates(problems, "Behit_top", phases->Behit_top, {"Wait_top", "Hit_top", "FY_top", "Dead_top"});
 }
 
 void WantedBoss::prepare() {

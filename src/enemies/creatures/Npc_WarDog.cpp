@@ -21,7 +21,7 @@ void Npc_WarDog::fields(Fields& f) {
 void Npc_WarDog::validate(Problems& problems) {
   Creature::validate(problems);
   gun.validate(problems, "gun");
-  requireStates(problems, Behit_top, {"Wait", "Run", "Dead"});
+  requireStates(problems, "Behit_top", Behit_top, {"Wait", "Run", "Dead"});
 }
 
 void Npc_WarDog::chase(Object& target) {

@@ -44,7 +44,7 @@ void Npc_tank_10::fields(Fields& f) {
 void Npc_tank_10::validate(Problems& problems) {
   Machine::validate(problems);
   drill.validate(problems, "drill");
-  requireStates(problems, An_top, {"Wait", "Dead"});
+  requireStates(problems, "An_top", An_top, {"Wait", "Dead"});
 }
 
 void Npc_tank_10::refreshSpeed() {

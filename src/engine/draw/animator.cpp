@@ -5,6 +5,7 @@
 #include "engine/data.h"
 #include "engine/draw/art.h"
 #include "engine/draw/sprite.h"
+#include "engine/texts.h"
 
 namespace engine {
 namespace {
@@ -226,6 +227,12 @@ void Animator::release() {
     if (!motion.shown.empty()) part->activate(moved.active);
   }
   moved_.clear();
+}
+
+void requireStates(Problems& problems, const char* field, const Ref<Animator>& animator,
+                   std::initializer_list<const char*> states) {
+  for (const char* state : states)
+    problems.require(animator && animator->has(state), join(field, " lacks the state ", state));
 }
 
 }  // namespace engine

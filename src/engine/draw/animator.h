@@ -89,4 +89,7 @@ class Animator : public Component {
   int slot_ = -1;
 };
 
+// For a `validate`: the animator in this field must be there and have all these states.
+void requireStates(Problems&, const char* field, const Ref<Animator>&, std::initializer_list<const char*> states);
+
 }  // namespace engine

@@ -58,7 +58,7 @@ class Apc_Kalan : public FootCompanion {
     blades.validate(problems);
     whirl.validate(problems, "whirl");
     LockHit_Hit_obj.validate(problems, "LockHit_Hit_obj");
-    requireStates(problems, Npc_an, {"Hit0", "Hit1", "Skill"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit0", "Hit1", "Skill"});
   }
 
  private:
@@ -187,7 +187,7 @@ class Apc_KalanMoto : public MotoCompanion {
     blades.validate(problems);
     slash.validate(problems, "slash");
     ram.validate(problems, "ram");
-    requireStates(problems, Npc_an, {"Hit0", "Hit1", "Skill", "Ram"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit0", "Hit1", "Skill", "Ram"});
   }
 
  private:

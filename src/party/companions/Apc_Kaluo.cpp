@@ -24,7 +24,7 @@ class Apc_Kaluo : public FootCompanion {
     cut.validate(problems, "cut");
     gun.validate(problems, "gun");
     dash.validate(problems, "dash");
-    requireStates(problems, Npc_an, {"Hit1", "Hit2", "Hit3"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Hit2", "Hit3"});
   }
 
  private:

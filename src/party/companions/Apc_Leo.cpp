@@ -28,7 +28,7 @@ class Apc_Leo : public FootCompanion {
     rifle.validate(problems, "rifle");
     missile.validate(problems, "missile");
     car.validate(problems, "car");
-    requireStates(problems, Npc_an, {"Hit", "Skill"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit", "Skill"});
   }
 
  private:

@@ -54,7 +54,7 @@ class Apc_Lina : public FootCompanion {
     FootCompanion::validate(problems);
     problems.require(!dolls.empty(), "she has no dolls");
     for (const Attack& doll : dolls) doll.validate(problems, "a doll");
-    requireStates(problems, Npc_an, {"Hit", "Dance", "Dance_off"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit", "Dance", "Dance_off"});
   }
 
  private:

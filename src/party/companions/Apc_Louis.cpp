@@ -23,7 +23,7 @@ class Apc_Louis : public FootCompanion {
     FootCompanion::validate(problems);
     rifle.validate(problems, "rifle");
     chargedShot.validate(problems, "chargedShot");
-    requireStates(problems, Npc_an, {"Hit1", "Skill1"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Skill1"});
   }
 
  private:

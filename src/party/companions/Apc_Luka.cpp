@@ -68,7 +68,7 @@ class Apc_Luka : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    requireStates(problems, Npc_an, {"Hit"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 
  private:
@@ -257,7 +257,7 @@ class Apc_LukaTank : public VehicleCompanion {
 
   void validate(Problems& problems) override {
     VehicleCompanion::validate(problems);
-    requireStates(problems, top_an, {"on_loop", "off_loop"});
+    requireStates(problems, "top_an", top_an, {"on_loop", "off_loop"});
   }
 
  private:

@@ -26,7 +26,7 @@ class Apc_Nina : public FootCompanion {
     FootCompanion::validate(problems);
     Hit_obj.validate(problems, "Hit_obj");
     Hit_obj2.validate(problems, "Hit_obj2");
-    requireStates(problems, Npc_an, {"Hit"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 
  private:
@@ -77,7 +77,7 @@ class Apc_NinaMoto : public MotoCompanion {
     MotoCompanion::validate(problems);
     for (const Gun& gun : guns) gun.validate(problems, "a gun");
     missiles.validate(problems, "missiles");
-    requireStates(problems, Npc_an, {"left_top", "right_top", "Wait_top"});
+    requireStates(problems, "Npc_an", Npc_an, {"left_top", "right_top", "Wait_top"});
   }
 
  private:

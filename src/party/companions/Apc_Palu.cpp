@@ -168,7 +168,7 @@ class Apc_Palu : public FootCompanion {
     FootCompanion::validate(problems);
     gun.validate(problems, "gun");
     grenade.validate(problems, "grenade");
-    requireStates(problems, Npc_an, {"Hit", "Skill"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit", "Skill"});
   }
 
  private:

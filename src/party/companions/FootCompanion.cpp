@@ -15,7 +15,7 @@ void FootCompanion::fields(Fields& f) {
 
 void FootCompanion::validate(Problems& problems) {
   Companion::validate(problems);
-  requireStates(problems, Npc_an, {"Stand", "Move"});
+  requireStates(problems, "Npc_an", Npc_an, {"Stand", "Move"});
 }
 
 std::string FootCompanion::healthKey() const { return Game_Team::key(stats().ID, "Hp"); }
