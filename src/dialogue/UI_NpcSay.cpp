@@ -27,6 +27,9 @@ constexpr int kNoFeel = 999;
 constexpr int kAutoSeconds = 3;
 constexpr const char* kAutoKey = "SayAuto";
 
+std::vector<int> waiting;  // conversations of the script that were asked for during a remark or a list
+bool inStep = false;       // a step's effects are running; these alone may begin their own conversation anew
+
 std::string entry(const std::vector<std::string>& list, std::size_t index) {
   return index < list.size() ? list[index] : std::string();
 }
@@ -62,6 +65,9 @@ std::optional<std::string> UI_NpcSay::dockRefusal() {
 }
 
 void UI_NpcSay::Say(int Num) {
+  if (std::ranges::find(waiting, Num) != waiting.end()) return;
+  if (NpcSay_on && !PasserbyName.empty()) return waiting.push_back(Num);
+  if (NpcSay_on && NpcSay_Num == Num && !inStep) return;
   open();
   NpcSay_Num = Num;
 }
@@ -124,12 +130,20 @@ void UI_NpcSay::created() {
   controller_ = this;
   NpcSay_on = false;
   NpcSay_Num = SayNum = 0;
+  waiting.clear();
 }
 
 void UI_NpcSay::lateFrame() {
   if (Num != Controller) return runButton();
   if (!NpcSay_on && !ReTurn) reset();
   if (NpcSay_on && !SayNext) enterStep();
+
+  // Death and a device's popup would close the next one unread.
+  if (NpcSay_on || waiting.empty() || Game::Dead || UI_All::SetDevice_on) return;
+  const int next = waiting.front();
+  waiting.erase(waiting.begin());
+  Say(next);
+  enterStep();
 }
 
 void UI_NpcSay::clearPanel() {
@@ -170,7 +184,9 @@ void UI_NpcSay::runScript() {
     return;
   }
   // The effects come first, so that the line can name the person who is met in it.
+  inStep = true;
   step->actions.run();
+  inStep = false;
   if (step->speaker)
     speak(step->speaker->name.text(), step->speaker->icon.text(), step->line->text());
   else if (step->line)

@@ -53,10 +53,34 @@ TEST_F(Conversation, NothingOfTheLastOneLeaksIntoOneOpenedAtOnce) {
 TEST_F(Conversation, ARemarkNeitherInterruptsNorGivesWay) {
   UI_NpcSay::SayOn("-", "", "");
   UI_NpcSay::SayOn("别人", "", "插嘴");
-  say(902);
+  runFrames(1);
   EXPECT_EQ(line(), "……");
   EXPECT_EQ(speaker(), "");
   click();
+  EXPECT_EQ(line(), "closed");
+}
+
+TEST_F(Conversation, TheScriptWaitsItsTurnBehindAListAndIsOpenedOnce) {
+  UI_NpcSay::SayListOn({}, {}, {"一", "二"}, 2, {});
+  runFrames(1);
+  click();
+  for (const int asked : {901, 902, 901}) say(asked);
+  EXPECT_EQ(line(), "二");
+  click();
+  EXPECT_EQ(line(), "start");
+  click("Choice1");
+  for (const int asked : {901, 902}) say(asked);
+  EXPECT_EQ(line(), "gift");
+
+  UI_NpcSay::NpcSay_on = false;
+  Game::Dead = true;
+  runFrames(2);
+  EXPECT_EQ(line(), "closed");
+  Game::Dead = false;
+  runFrames(1);
+  EXPECT_EQ(line(), "again");
+  UI_NpcSay::NpcSay_on = false;
+  runFrames(2);
   EXPECT_EQ(line(), "closed");
 }
 
