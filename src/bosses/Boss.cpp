@@ -1,5 +1,7 @@
 #include "bosses/Boss.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
@@ -16,17 +18,25 @@ void Boss::Line::fields(Fields& f) {
 void Boss::fields(Fields& f) {
   Enemy::fields(f);
   f("sighting", sighting);
+  f("cry", cry);
+  f("announcedByTip", announcedByTip);
+  f("roar", roar, {"none", "beast", "machine"});
+  f("lookWithin", lookWithin);
   f("alwaysAnnounced", alwaysAnnounced);
   f("homeTurnRate", homeTurnRate);
+  f("homeCone", homeCone);
+  f("wander", wander);
+  f("firingSeconds", firingSeconds);
 }
 
-// One without a home stands as it was put.
+// One that neither has a home nor wanders stands as it was put.
 void Boss::faceAtRandom() {
-  if (leash != Leash::None) Enemy::faceAtRandom();
+  if (leash != Leash::None || wander) Enemy::faceAtRandom();
 }
 
 void Boss::prepared() {
   Enemy::prepared();
+  NpcSay_on = false;
   if (staysAway()) destroy(object());
 }
 
@@ -40,6 +50,11 @@ void Boss::wasHit() {
   if (BeHit_InOut) return;
   Game::IsApcSkill_on = true;
   timer = 1;
+}
+
+void Boss::alive() {
+  Enemy::alive();
+  expire(Firing, Firing_timer, firingSeconds);
 }
 
 bool Boss::losesSight() const {
@@ -57,8 +72,12 @@ void Boss::chase(Object& target) {
 }
 
 void Boss::introduce() {
-  say(sighting);
-  MainCamera::LookAtTagObj(object());
+  if (announcedByTip)
+    UI_fire::Tip(UI_fire::Color_White, stats().Name + "出现了", object().place(), 2);
+  else
+    say(sighting);
+  if (roar != Roar::None) (roar == Roar::Beast ? UI_fire::Say_BioPaoxiao_on : UI_fire::Say_MachinePaoxiao_on) = true;
+  if (distance(Game::Player_Pos, object().place()) < lookWithin) MainCamera::LookAtTagObj(object());
   showOverhead(load("Prefabs/Tip_Find_obj"));
 }
 
@@ -69,16 +88,36 @@ void Boss::say(const std::vector<Line>& lines) const {
   for (const Line& line : lines) {
     Name.push_back(line.spoken ? stats().Name : "");
     Icon.push_back(line.spoken ? stats().IconName : "");
-    SayList.push_back(replaceAll(line.text, "{Name}", stats().Name));
+    SayList.push_back(replaceAll(replaceAll(line.text, "{Name}", stats().Name), "{cry}", cry));
     SayObjID.push_back(line.SayObjID);
   }
   UI_NpcSay::SayListOn(Name, Icon, SayList, int(SayList.size()), SayObjID);
 }
 
 void Boss::rest() {
+  if (wander) return roam(*wander, object().place());
   if (leash == Leash::None || isHome()) return play("Wait");
   Rot_z = headingHome();
+  if (!isWithinAngle(object().up(), Start_v3 - object().place(), homeCone)) return turn(homeTurnRate);
   run(homeTurnRate);
+}
+
+void Boss::roam(Wander& habit, Vec2 middle) {
+  habit.pass(middle);
+  const Vec2 way = habit.run_on_tag - object().place();
+  if (length(way) <= habit.arrival) return habit.restless ? habit.giveUp() : play("Wait");
+  if (stats().IsMechanics && stats().Debuff_Engine_on) return play("Wait");
+
+  Rot_z = headingTo(habit.run_on_tag) + swerve();
+  turn(habit.turnRate);
+  if (Firing) return;
+  play(movingState);
+  if (isWithinAngle(object().up(), way, habit.cone)) advance(habit.bySpeed ? habit.speed * Speed : habit.speed);
+}
+
+void Boss::bumped(Object& other) {
+  if (wander && wander->shies && (other.tag() == Tag::Scene || other.tag() == Tag::Npc || other.tag() == Tag::Apc))
+    wander->giveUp();
 }
 
 void Boss::run(float rate) {
@@ -86,6 +125,27 @@ void Boss::run(float rate) {
   turn(rate);
   advance(Speed);
   if (!BeHitting) play("Run");
+}
+
+void Boss::beginFiring() {
+  Firing = true;
+  Firing_timer = 0;
+}
+
+bool Boss::begins(Skill& skill, bool wanted) {
+  if (skill.on) return false;
+  skill.timer += frameTime();
+  if (!wanted || skill.timer < skill.wait(Rage_power) || toTag_V3 < skill.from || toTag_V3 > skill.reach) return false;
+  if (!pointsAtTarget(object(), skill.cone)) return false;
+  if (skill.needsClearLine && !isLineClear(object().place(), Tag_V3)) return false;
+  skill.begin();
+  return true;
+}
+
+bool Boss::isLineClear(Vec2 from, Vec2 to) const {
+  return std::ranges::none_of(castRayAll(from, to, {.ignore = &object()}), [](const RayHit& hit) {
+    return isSceneTag(hit.object->tag()) || hit.object->tag() == Tag::Water;
+  });
 }
 
 void Boss::die() {

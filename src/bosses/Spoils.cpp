@@ -43,6 +43,10 @@ void Prize::validate(Problems& problems) const {
 void Prize::give(const std::string& Kill) const {
   const bool isFirstKill = plain().getInt(Kill + "_Kill") == 0;
   if (isFirstKill) plain().setInt(Kill + "_Kill", 1);
+  draw(isFirstKill);
+}
+
+void Prize::draw(bool isFirstKill) const {
   const int count = materials + randomInt(0, Game_Hunter::Skill_AssistItemsGetNum + spread);
   const int skin = randomInt(0, kSkins);
   Game_TankWeapon::GetWeapon(Type, ID, count, isFirstKill && sureAtFirst ? kSureRate : kPrizeRate, skin);

@@ -26,4 +26,5 @@ struct Prize {
   void fields(Fields& f);
   void validate(Problems& problems) const;
   void give(const std::string& Kill) const;  // and notes the kill
+  void draw(bool isFirstKill) const;
 };

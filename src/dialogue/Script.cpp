@@ -156,6 +156,8 @@ void Actions::run(Apc_NpcSay* figure) const {
 
 Conversation readConversation(const Node& node) { return readGated(withShapesFilled(node), readSteps); }
 
+Actions readEffects(const Node& node) { return readActions(node); }
+
 const std::map<int, Conversation>& conversations() {
   static const auto all = [] {
     std::map<int, Conversation> read;

@@ -109,4 +109,8 @@ void check(Problems& problems);
 void checkConversation(const Conversation& conversation, Problems& problems);
 Conversation readConversation(const Node& node);
 
+// For other files that speak the language: what a step has under `do`, and the check of what was named in it.
+Actions readEffects(const Node& node);
+void checkMentions(Problems& problems, std::size_t first);
+
 }  // namespace script

@@ -183,7 +183,12 @@ void check(Problems& problems) {
   quests();
   findChoiceOfTalk(0);
   isAbsent(0);
-  for (const Mention& mention : mentions())
+  checkMentions(problems, 0);
+}
+
+void checkMentions(Problems& problems, std::size_t first) {
+  // A copy, since looking for a quest may read further files.
+  for (const Mention& mention : std::vector(mentions().begin() + std::ptrdiff_t(first), mentions().end()))
     if (const std::string fault = faultOf(mention); !fault.empty()) problems.add(join(mention.where, ": ", fault));
 }
 
