@@ -16,3 +16,23 @@ static void HundredAntsHunting(benchmark::State& state) {
   runFrames(1);
 }
 BENCHMARK(HundredAntsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
+
+// One frame of a brawl in Aola's ruins: Nina's ambush among rogues, bandits, launchers and mechas, against three allied
+// tanks. Under 2 ms.
+static void AmbushInTheRuins(benchmark::State& state) {
+  const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
+  Arena arena;
+  plain().setInt("Task_Main_ID", 28);
+  int count = 0;
+  for (const auto& [unit, times] : {std::pair{"Npc_Boss_Nina", 1}, {"Npc_Rogue1", 8}, {"Npc_Bandit", 8}, {"Npc_AntiAircraftVehicle", 3},
+                                    {"Npc_GroundMecha", 2}, {"Apc_UfoHunter_Tank", 1}, {"Apc_UfoHunter_ToSkyTank_1", 2}})
+    for (int i = 0; i < times; ++i, ++count)
+      spawn(unit, direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max = Arena::kHealth;
+  runSeconds(4);
+  for (auto _ : state) runFrames(1);
+
+  for (Object* object : std::vector<Object*>(rootObjects().begin(), rootObjects().end()))
+    if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
+  runFrames(1);
+}
+BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);

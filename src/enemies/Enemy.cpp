@@ -29,13 +29,15 @@ void Enemy::fields(Fields& f) {
   f("leashExtra", leashExtra);
   f("aggression", aggression);
   f("heedsKeepFight", heedsKeepFight);
+  f("keepFightUnleashes", keepFightUnleashes);
+  f("forgetsBeyond", forgetsBeyond);
   f("huntCry", huntCry);
   f("huntMark", huntMark);
 }
 
 void Enemy::validate(Problems& problems) {
   Fighter::validate(problems);
-  problems.require(!Kill.empty(), "Kill is not set");
+  problems.require(!Kill.empty() || (Exp == 0 && Gold == 0 && drops.empty()), "Kill is not set");
   problems.require(huntCry.empty() || sound::exists(huntCry), "there is no clip " + huntCry);
   for (const Drop& drop : drops)
     problems.require(script::exists(script::Kind::Item, drop.item), "drops: there is no item " + drop.item);
@@ -67,7 +69,8 @@ void Enemy::lookRound() {
     toStart_V3_max = float(leash == Leash::Boss ? Game::Boss_toStartMax : Game::Npc_toStartMax) + leashExtra;
 
   if (Seeing_on) return;
-  if ((toPlayer_V3 <= float(See_Num) || BeHit_InOut) && toStart_V3 < toStart_V3_max) {
+  const bool isUnleashed = keepFightUnleashes && stats().IsKeepFight;
+  if (isUnleashed || ((toPlayer_V3 <= float(See_Num) || BeHit_InOut) && toStart_V3 < toStart_V3_max)) {
     Seeing = Seeing_on = true;
   } else if (!BeHit_InOut && (losesSight() || Game::Dead)) {
     Seeing = false;
@@ -75,7 +78,9 @@ void Enemy::lookRound() {
   }
 }
 
-bool Enemy::losesSight() const { return toPlayer_V3 > float(See_Num) || toStart_V3 > toStart_V3_max; }
+bool Enemy::losesSight() const {
+  return toPlayer_V3 > float(std::max(See_Num, forgetsBeyond)) || toStart_V3 > toStart_V3_max;
+}
 
 void Enemy::alive() {
   expire(BeHit_InOut, BeHit_InOut_timer, aggression);
@@ -100,7 +105,7 @@ float Enemy::headingHome() const { return headingTo(Start_v3) + (reversal.Speed_
 
 void Enemy::die() {
   Fighter::die();
-  if (alwaysPays || stats().Reward_on) pay();
+  if (!Kill.empty() && (alwaysPays || stats().Reward_on)) pay();
 }
 
 void Enemy::pay() {

@@ -21,7 +21,7 @@ class Enemy : public Fighter {
   };
 
   // The kind.
-  std::string Kill;  // names its kill counters
+  std::string Kill;  // names its kill counters; none: it leaves no record and pays nothing
   int Exp = 0, Gold = 0;
   std::vector<Drop> drops;
   bool alwaysPays = false;  // even when it was called in without rewards
@@ -29,6 +29,8 @@ class Enemy : public Fighter {
   float leashExtra = 0;
   float aggression = 5;  // s for which a hit keeps it fighting, counted from the first
   bool heedsKeepFight = false;
+  bool keepFightUnleashes = false;  // whoever is called in so takes up the hunt even beyond his leash
+  int forgetsBeyond = 0;  // it keeps hunting up to this distance; 0: its sight
   std::string huntCry;   // a clip
   Ref<Object> huntMark;  // shown over it when it takes up the hunt
 
@@ -57,11 +59,13 @@ class Enemy : public Fighter {
   bool isHome() const { return toStart_V3 <= 0.5f; }
   float headingHome() const;
 
+  float BeHit_InOut_timer = 0;
+
  private:
   void lookRound();
   void takeUpHunt();
 
   bool Seeing_on = false;  // it has just made up its mind
-  float Seeing_timer = 0, BeHit_InOut_timer = 0;
+  float Seeing_timer = 0;
   bool hunting = false;
 };

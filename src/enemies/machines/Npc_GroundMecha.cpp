@@ -1,0 +1,94 @@
+#include "enemies/machines/Npc_GroundMecha.h"
+
+#include "combat/Effects.h"
+#include "hud/UI_fire.h"
+
+namespace {
+constexpr float kFlightSpeed = 5, kLongestFlight = 3, kArrival = 0.5f;
+constexpr float kOverheatsAfter = 15, kCoolsIn = 5;
+}  // namespace
+
+COMPONENT(Npc_GroundMecha);
+
+void Npc_GroundMecha::fields(Fields& f) {
+  Gunman::fields(f);
+  f("LockTag_obj", LockTag_obj);
+  f("FollowTagObj", FollowTagObj);
+  f("Pengqi_obj", Pengqi_obj);
+  f("Baoqi_obj", Baoqi_obj);
+  f("Effect_obj", Effect_obj);
+  f("steam", steam);
+  f("Npc_top_an", Npc_top_an);
+}
+
+void Npc_GroundMecha::validate(Problems& problems) {
+  Gunman::validate(problems);
+  problems.require(Pengqi_obj && steam, "it needs Pengqi_obj and steam");
+  requireStates(problems, "Npc_an", Npc_an, {"Drop"});
+  requireStates(problems, "Npc_top_an", Npc_top_an, {"Wait", "Hit", "Dead"});
+}
+
+void Npc_GroundMecha::prepare() {
+  Gunman::prepare();
+  BeHit_InOut = true;
+  spawnAt(Baoqi_obj, object());
+  showFlying(true);
+}
+
+void Npc_GroundMecha::showFlying(bool flying) {
+  object().get<Collider>().trigger(flying);
+  Pengqi_obj->activate(flying);
+}
+
+void Npc_GroundMecha::alive() {
+  Gunman::alive();
+  expire(Hot_on, Hot_timer, kCoolsIn);
+  steam->activate(Hot_on);
+}
+
+void Npc_GroundMecha::act() { IsDown_on ? Gunman::act() : descend(); }
+
+// With nothing to come down on, it lands where it is.
+void Npc_GroundMecha::descend() {
+  play("Drop");
+  if (LockTag_obj) {
+    object().angle(Rot_z = headingTo(LockTag_obj->place()));
+    advance(kFlightSpeed);
+  }
+  const bool isThere = LockTag_obj && distance(object().place(), LockTag_obj->place()) <= kArrival;
+  if (!isThere && !hasPassed(IsDown_timer, kLongestFlight)) return;
+
+  LockTag_obj = nullptr;
+  IsDown_on = true;
+  showFlying(false);
+  spawnAt(Effect_obj, object());
+}
+
+void Npc_GroundMecha::rest() {
+  gun.cease();
+  if (FollowTagObj && distance(object().place(), FollowTagObj->place()) > kArrival)
+    walkTo(FollowTagObj->place());
+  else
+    play("Wait");
+  turret.turn(*this, Rot_z, turret.restRate);
+}
+
+void Npc_GroundMecha::workGun() {
+  if (Hot_on) return gun.cease();
+  Gunman::workGun();
+  if (footwork.walks() || !hasPassed(Hot_timer, kOverheatsAfter)) return;
+  Hot_on = true;
+  UI_fire::Tip(UI_fire::Color_White, "武器过载", object().place(), 1);
+}
+
+void Npc_GroundMecha::fire() {
+  Gunman::fire();
+  Npc_top_an->restart("Hit");
+}
+
+void Npc_GroundMecha::die() {
+  showFlying(false);
+  steam->activate(false);
+  Npc_top_an->play("Dead");
+  Gunman::die();
+}
