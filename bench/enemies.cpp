@@ -28,11 +28,13 @@ static void AmbushInTheRuins(benchmark::State& state) {
                                     {"Npc_GroundMecha", 2}, {"Apc_UfoHunter_Tank", 1}, {"Apc_UfoHunter_ToSkyTank_1", 2}})
     for (int i = 0; i < times; ++i, ++count)
       spawn(unit, direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max = Arena::kHealth;
+  for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
   runSeconds(4);
   for (auto _ : state) runFrames(1);
 
   for (Object* object : std::vector<Object*>(rootObjects().begin(), rootObjects().end()))
     if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
+  Game::Npc_all.clear();
   runFrames(1);
 }
 BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);

@@ -61,6 +61,7 @@ TEST_F(People, OneWhoComesAngryStaysSoAndOnlyTheUnleashedLeaveTheirLeash) {
 }
 
 TEST_F(People, ARogueStrikesNoFasterThanHisArmAndNotWhileHeFlinches) {
+  player().IsMechanics = false;  // a tank would crush him
   auto& rogue = add("Npc_Rogue1", {0, 1.5f});
   watch(3);
   EXPECT_NEAR(double(watch(3).size()), 10, 1);

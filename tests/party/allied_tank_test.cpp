@@ -10,6 +10,7 @@ struct Allies : testing::Test, Arena {
   static RoleAttributes& addFoe(Vec2 place, bool flies = false, const std::string& name = "靶子") {
     auto& foe = spawn("{tag: Npc, body: {kind: kinematic}, collider: {circle: 0.6}, RoleAttributes: {}}", place).get<RoleAttributes>();
     foe.Input(UnitKind::Npc, name, "", kHealth, false, false, true, flies, 2, 0, 0, 0, 0);
+    Game::Npc_all.push_back(foe.object());
     return foe;
   }
 
