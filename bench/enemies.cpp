@@ -24,8 +24,13 @@ static void AmbushInTheRuins(benchmark::State& state) {
   Arena arena;
   plain().setInt("Task_Main_ID", 28);
   int count = 0;
-  for (const auto& [unit, times] : {std::pair{"Npc_Boss_Nina", 1}, {"Npc_Rogue1", 8}, {"Npc_Bandit", 8}, {"Npc_AntiAircraftVehicle", 3},
-                                    {"Npc_GroundMecha", 2}, {"Apc_UfoHunter_Tank", 1}, {"Apc_UfoHunter_ToSkyTank_1", 2}})
+  for (const auto& [unit, times] : {std::pair{"Npc_Boss_Nina", 1},
+                                    {"Npc_Rogue1", 8},
+                                    {"Npc_Bandit", 8},
+                                    {"Npc_AntiAircraftVehicle", 3},
+                                    {"Npc_GroundMecha", 2},
+                                    {"Apc_UfoHunter_Tank", 1},
+                                    {"Apc_UfoHunter_ToSkyTank_1", 2}})
     for (int i = 0; i < times; ++i, ++count)
       spawn(unit, direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max = Arena::kHealth;
   for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);

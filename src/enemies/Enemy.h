@@ -30,9 +30,9 @@ class Enemy : public Fighter {
   float aggression = 5;  // s for which a hit keeps it fighting, counted from the first
   bool heedsKeepFight = false;
   bool keepFightUnleashes = false;  // whoever is called in so takes up the hunt even beyond his leash
-  int forgetsBeyond = 0;  // it keeps hunting up to this distance; 0: its sight
-  std::string huntCry;   // a clip
-  Ref<Object> huntMark;  // shown over it when it takes up the hunt
+  int forgetsBeyond = 0;            // it keeps hunting up to this distance; 0: its sight
+  std::string huntCry;              // a clip
+  Ref<Object> huntMark;             // shown over it when it takes up the hunt
 
   // How it stands.
   bool Seeing = false;                                        // it hunts

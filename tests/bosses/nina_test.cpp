@@ -10,7 +10,8 @@ struct NinasAmbush : testing::Test, Arena {
 };
 
 TEST_F(NinasAmbush, HappensOnlyAtItsPointOfTheStory) {
-  for (const auto& [key, value] : {std::pair{"Task_Main_ID", 27}, {"Task_Main_ID", 30}, {"Boss_Nina_Kill", 1}, {"Apc_Nina_on", 1}}) {
+  for (const auto& [key, value] :
+       {std::pair{"Task_Main_ID", 27}, {"Task_Main_ID", 30}, {"Boss_Nina_Kill", 1}, {"Apc_Nina_on", 1}}) {
     const Ref<Boss> nina = add<Boss>("Npc_Boss_Nina", {0, 30});
     ASSERT_TRUE(nina);
     const int before = plain().getInt(key);

@@ -28,7 +28,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
   }
 
   static void expectToFight(const Ref<Enemy>& enemy) {
-    statsOf(*enemy).BeHit_On = true;  // a peaceful one needs a reason
+    statsOf(*enemy).BeHit_On = true;                     // a peaceful one needs a reason
     if (statsOf(*enemy).IsLoser) player().BodySize = 1;  // or it would be crushed before it strikes
     bool hunted = false;
     EXPECT_TRUE(comesTrue(60, [&] {

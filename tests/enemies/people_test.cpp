@@ -13,7 +13,8 @@ TEST(Footwork, EachBandHasItsAngleAndItsWayOfMoving) {
     bool backsOff;
   };
   // A sight of 14 makes the bands 14, 7, 4 and 3.
-  for (const Case c : {Case{14.1f, 0, false}, {14, 30, false}, {7, 60, true}, {4.5f, 60, true}, {4, 100, true}, {3, 0, true}}) {
+  for (const Case c :
+       {Case{14.1f, 0, false}, {14, 30, false}, {7, 60, true}, {4.5f, 60, true}, {4, 100, true}, {3, 0, true}}) {
     SCOPED_TRACE(c.distance);
     Footwork footwork;
     EXPECT_EQ(footwork.keepDistance(c.distance, 14), c.angle);
@@ -94,7 +95,8 @@ TEST_F(People, TheAntiAircraftVehicleEmptiesItsRackStandingAndFillsItDriving) {
 }
 
 TEST_F(People, TheMechaLandsOnItsLockOrWithoutOne) {
-  auto &locked = add<Npc_GroundMecha>("Npc_GroundMecha", {0, 10}), &lost = add<Npc_GroundMecha>("Npc_GroundMecha", {20, 0});
+  auto &locked = add<Npc_GroundMecha>("Npc_GroundMecha", {0, 10}),
+       &lost = add<Npc_GroundMecha>("Npc_GroundMecha", {20, 0});
   locked.LockTag_obj = Game::Player_obj;
   runSeconds(1.8f);
   EXPECT_FALSE(locked.IsDown_on);

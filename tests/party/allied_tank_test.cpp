@@ -8,7 +8,8 @@ struct Allies : testing::Test, Arena {
   Allies() { movePlayer({0, -30}); }
 
   static RoleAttributes& addFoe(Vec2 place, bool flies = false, const std::string& name = "靶子") {
-    auto& foe = spawn("{tag: Npc, body: {kind: kinematic}, collider: {circle: 0.6}, RoleAttributes: {}}", place).get<RoleAttributes>();
+    auto& foe = spawn("{tag: Npc, body: {kind: kinematic}, collider: {circle: 0.6}, RoleAttributes: {}}", place)
+                    .get<RoleAttributes>();
     foe.Input(UnitKind::Npc, name, "", kHealth, false, false, true, flies, 2, 0, 0, 0, 0);
     Game::Npc_all.push_back(foe.object());
     return foe;
@@ -29,7 +30,12 @@ TEST_F(Allies, EachPatternTurnsAsideAtItsOwnDistances) {
     float distance, angle;
   };
   const char *bands = "{}", *circling = "{circling: [15, 8]}";
-  for (const Case c : {Case{bands, 8.5f, 0}, {bands, 8, 60}, {bands, 5, 90}, {circling, 15.5f, 0}, {circling, 15, 60}, {circling, 8, 180}}) {
+  for (const Case c : {Case{bands, 8.5f, 0},
+                       {bands, 8, 60},
+                       {bands, 5, 90},
+                       {circling, 15.5f, 0},
+                       {circling, 15, 60},
+                       {circling, 8, 180}}) {
     SCOPED_TRACE(join(c.pattern, c.distance));
     Object& foe = addFoe({0, c.distance}).object();
     auto& tank = addStanding(join("{extends: allied_tank, RoleAttributes: {Hp_max: 9}, AlliedTank: ", c.pattern, "}"));
@@ -60,7 +66,8 @@ TEST_F(Allies, OneOnLegsTakesItsFeetAlongWhenItFalls) {
   movePlayer({0, 9});
   auto& walker = add<AlliedTank>(R"({extends: allied_tank, AlliedTank: {removal: atOnce}, RoleAttributes: {Hp_max: 9},
       Find_FollowTagObj: {FollowPlayer: true}, Legs: {Jiao_obj: ./Foot, JiaoPos_obj: ./Anchor},
-      children: {Foot: {extends: mecha_foot}, Anchor: {place: [0.6, 1.3]}}})", {0, 0});
+      children: {Foot: {extends: mecha_foot}, Anchor: {place: [0.6, 1.3]}}})",
+                                 {0, 0});
   const auto feet = [] { return std::ranges::count(rootObjects(), "Foot", &Object::name); };
   runSeconds(8);
   EXPECT_GT(walker.object().place().y, 4) << "its own foot holds it";
@@ -99,7 +106,9 @@ TEST_F(Allies, TheRagingScoutSilencesTheStrikeForGood) {
 TEST_F(Allies, TheLauncherFiresItsRacksInTurnAndReloadsInSight) {
   const RoleAttributes& foe = addFoe({0, 9}, true);
   Object& tank = addStanding("Apc_UfoHunter_ToSkyTank_1").object();
-  const auto racks = [&] { return join(int(tank.at("Racks/Left").ownActive()), int(tank.at("Racks/Right").ownActive())); };
+  const auto racks = [&] {
+    return join(int(tank.at("Racks/Left").ownActive()), int(tank.at("Racks/Right").ownActive()));
+  };
   runSeconds(7.5f);
   EXPECT_EQ(racks(), "01");
   runSeconds(6);

@@ -71,7 +71,6 @@ class Npc_Nina : public Boss {
     if (staysAway()) destroy(object());
     Boss::alive();
     if (Hitting && hasPassed(Hitting_timer, 1)) brace(false);
-    expire(Firing, Fire_timer, 0.5f);
     if (!hasPassed(RunAndHit_timer, float(RunAndHit_timer_temp))) return;
     RunAndHit = !RunAndHit;
     RunAndHit_timer_temp = randomInt(1, 3);
@@ -178,9 +177,7 @@ class Npc_Nina : public Boss {
   }
 
   std::array<float, 3> bandTimers{};  // s since another band last steered her
-  bool Firing = false;                // she has stopped to shoot
-  float Fire_timer = 0;
-  bool RunAndHit = false;  // from afar she would stop now
+  bool RunAndHit = false;             // from afar she would stop now
   float RunAndHit_timer = 0;
   int RunAndHit_timer_temp = 0;  // s until that changes
   bool Hitting = false;          // she is braced for her missiles
@@ -232,7 +229,6 @@ class Npc_Nina_Fight : public Boss {
     if (Game_Team::isHired("Nina")) destroy(object());
     Boss::alive();
     BeHit_InOut = true;
-    expire(Firing, Firing_timer, 0.3f);
   }
 
   void introduce() override {
@@ -246,19 +242,17 @@ class Npc_Nina_Fight : public Boss {
 
   void fight(Object&) override {
     Rot_z = headingTo(Tag_V3);
-    Firing || UI_NpcSay::NpcSay_on ? turn(turnRate) : run(turnRate);
+    if (Firing || UI_NpcSay::NpcSay_on) return turn(turnRate);
+    run(turnRate);
   }
 
   void touching(Object& other) override {
     if (Tag_obj != other || Firing || Game::Dead || stats().State_Inaction || !pointsAtTarget(object(), 30)) return;
-    Firing = true;
+    beginFiring();
     Npc_an->restart("Hit");
     (oneIn(10) ? Hit_obj2 : Hit_obj).release(shooter(), *Hitdian);
   }
 
   void die() override { Fighter::die(); }
-
-  bool Firing = false;  // she has just struck
-  float Firing_timer = 0;
 };
 COMPONENT(Npc_Nina_Fight);

@@ -46,7 +46,8 @@ class Npc_AntiAircraftVehicle : public Machine {
   }
 
   Object* firstOnRack(bool loaded) const {
-    const auto found = std::ranges::find(Bullet_obj, loaded, [](const Ref<Object>& place) { return place->ownActive(); });
+    const auto found =
+        std::ranges::find(Bullet_obj, loaded, [](const Ref<Object>& place) { return place->ownActive(); });
     return found == Bullet_obj.end() ? nullptr : found->get();
   }
 

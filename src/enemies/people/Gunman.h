@@ -4,7 +4,8 @@
 #include "units/Footwork.h"
 #include "units/Turret.h"
 
-// Somebody on foot with a gun. His shoulders follow the target wherever his legs go, and he shoots only while he stands.
+// Somebody on foot with a gun. His shoulders follow the target wherever his legs go, and he shoots only while he
+// stands.
 class Gunman : public Enemy {
  public:
   Footwork footwork;
