@@ -66,10 +66,11 @@ TEST_F(People, ARogueStrikesNoFasterThanHisArmAndNotWhileHeFlinches) {
   auto& rogue = add("Npc_Rogue1", {0, 1.5f});
   watch(3);
   EXPECT_NEAR(double(watch(3).size()), 10, 1);
-  for (int i = 0; i < 60; ++i) {
+  for (int hit = 0; hit < 10; ++hit) {
     statsOf(rogue).BeHit_On = true;
-    const auto blows = watch(0.02f);
-    EXPECT_TRUE(i == 0 || blows.empty() || !rogue.BeHitting);
+    watch(0.02f);
+    EXPECT_TRUE(watch(0.17f).empty());
+    watch(0.25f);
   }
 }
 
