@@ -51,6 +51,13 @@ class EveryArea : public testing::TestWithParam<std::string> {
     return kByTank.canStandOn(ground) && load(GetParam()).get<Game_Scene>().Tank_Or_Human != 1 ? kByTank : kOnFoot;
   }
 
+  // Nobody drives out of a house.
+  const Traveller& bodyArriving(const Object& arrival) const {
+    const std::string name = arrival.name.substr(std::string_view("OutDian_").size());
+    const Object* origin = findTemplate(areaPath(name.substr(0, name.find("_To_"))));
+    return origin && origin->get<Game_Scene>().Tank_Or_Human == 1 ? kOnFoot : bodyAt(arrival.place());
+  }
+
   const Traveller& bodyFor(const Object& thing) const {
     const auto* gate = thing.find<PlayerInTown>();
     if (gate && gate->User_Num == kShipsOnly) return kByShip;
@@ -93,7 +100,7 @@ TEST_P(EveryArea, AllIsInReachOfTheBodyThatNeedsIt) {
   Object& area = spawn(GetParam());
   clearTheWay(area);
   for (const Object* arrival : arrivals) {
-    const Traveller& body = bodyAt(arrival->place());
+    const Traveller& body = bodyArriving(*arrival);
     const float rollsOn = &body == &kOnFoot ? 2 : 8;
     for (float rolled = 0; rolled <= rollsOn; rolled += Reach::kCell)
       ASSERT_TRUE(reachOf(body).includes(arrival->place() + arrival->up() * rolled))
