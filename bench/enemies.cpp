@@ -2,6 +2,13 @@
 
 #include "../tests/enemies/arena.h"
 
+static void clearArena(const std::vector<Ref<Object>>& units) {
+  for (const Ref<Object>& unit : units) destroy(unit);
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runFrames(1);
+}
+
 // One frame with a hundred ants on the hunt, the nearest of them biting: under 1.5 ms.
 static void HundredAntsHunting(benchmark::State& state) {
   Arena arena;
@@ -9,11 +16,7 @@ static void HundredAntsHunting(benchmark::State& state) {
   for (int i = 0; i < 100; ++i) ants.push_back(spawn("Npc_ant_1", direction(float(i) * 37) * (5 + float(i % 8))));
   runSeconds(3);
   for (auto _ : state) runFrames(1);
-
-  for (const Ref<Object>& ant : ants) destroy(ant);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runFrames(1);
+  clearArena(ants);
 }
 BENCHMARK(HundredAntsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -43,3 +46,18 @@ static void AmbushInTheRuins(benchmark::State& state) {
   runFrames(1);
 }
 BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);
+
+// One frame with three of each wild beast, all of them provoked: under 2 ms.
+static void WildBeastsHunting(benchmark::State& state) {
+  Arena arena;
+  std::vector<Ref<Object>> beasts;
+  for (const char* kind : {"Npc_WildBear", "Npc_BlackBear", "Npc_WhiteRhinoceros", "Npc_Mammoth", "Npc_ArmoredRaptors",
+                           "Npc_BlackMokey", "Npc_ArmedSnowMonster", "Npc_ElectricInsect", "Npc_ScoutBee"})
+    for (int i = 0; i < 3; ++i) beasts.push_back(spawn(kind, direction(float(beasts.size()) * 37) * 9));
+  runFrames(2);
+  for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
+  runSeconds(3);
+  for (auto _ : state) runFrames(1);
+  clearArena(beasts);
+}
+BENCHMARK(WildBeastsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);

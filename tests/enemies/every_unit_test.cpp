@@ -30,6 +30,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
   static void expectToFight(const Ref<Enemy>& enemy) {
     statsOf(*enemy).BeHit_On = true;                     // a peaceful one needs a reason
     if (statsOf(*enemy).IsLoser) player().BodySize = 1;  // or it would be crushed before it strikes
+    player().IsInLand = true;                            // and a beetle ground to land on
     bool hunted = false;
     EXPECT_TRUE(comesTrue(60, [&] {
       UI_NpcSay::NpcSay_on = false;  // nobody is here to read its lines

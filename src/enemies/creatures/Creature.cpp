@@ -1,10 +1,10 @@
 #include "enemies/creatures/Creature.h"
 
+#include "combat/Buff_EarthquakeUp.h"
 #include "core/Game.h"
 
 namespace {
 constexpr float kBiteCone = 30;
-constexpr float kStrollSeconds = 10;
 }  // namespace
 
 COMPONENT(Creature);
@@ -26,6 +26,8 @@ void Creature::Stroll::fields(Fields& f) {
   f("arrival", arrival);
   f("reach", reach);
   f("shies", shies);
+  f("restless", restless);
+  f("state", state);
 }
 
 void Creature::fields(Fields& f) {
@@ -34,6 +36,7 @@ void Creature::fields(Fields& f) {
   f("Atk", teeth.Atk);
   f("Crit", teeth.Crit);
   f("debuffs", teeth.payload.debuffs);
+  f("suffix", teeth.payload.suffix);
   f("cooldown", cooldown);
   f("Hitdian", Hitdian);
   f("middleSizeFrom", middleSizeFrom);
@@ -46,6 +49,7 @@ void Creature::fields(Fields& f) {
 
 void Creature::validate(Problems& problems) {
   Enemy::validate(problems);
+  if (Npc_an && leash == Leash::None) requireStates(problems, "Npc_an", Npc_an, {stroll.state.c_str()});
   if (!teeth.shots) return;
   teeth.validate(problems, "Hit_obj");
   problems.require(bool(Hitdian), "a bite needs a Hitdian");
@@ -100,20 +104,36 @@ void Creature::runOn() {
 }
 
 void Creature::wander() {
-  if (distance(object().place(), run_on_tag) <= stroll.arrival) {
+  if (distance(object().place(), run_on_tag) > stroll.arrival)
+    amble(run_on_tag);
+  else if (stroll.restless)
+    timer_run = kStrollSeconds;
+  else
     play("Wait");
-  } else {
-    Rot_z = headingTo(run_on_tag);
-    turn(stroll.turnRate);
-    if (!isBusy()) {
-      play("Run");
-      advance(stroll.bySpeed ? stroll.speed * Speed : stroll.speed);
-    }
-  }
-  if (!hasPassed(timer_run, kStrollSeconds)) return;
+  if (hasPassed(timer_run, kStrollSeconds)) choosePoint();
+}
+
+void Creature::amble(Vec2 point) {
+  Rot_z = headingTo(point);
+  turn(stroll.turnRate);
+  if (isBusy()) return;
+  play(stroll.state);
+  advance(stroll.bySpeed ? stroll.speed * Speed : stroll.speed);
+}
+
+void Creature::choosePoint() {
+  timer_run = 0;
   run_on_tag = object().place();
   run_on_tag.x += float(randomInt(-stroll.reach, stroll.reach));
   run_on_tag.y += float(randomInt(-stroll.reach, stroll.reach));
+}
+
+void Creature::hop(float peak, float riseSeconds, bool isJump) {
+  if (object().find<Buff_EarthquakeUp>()) return;
+  auto& flight = object().add<Buff_EarthquakeUp>();
+  flight.rateMax = peak;
+  flight.timerMax = riseSeconds;
+  flight.IsJump = isJump;
 }
 
 void Creature::bumped(Object& other) {

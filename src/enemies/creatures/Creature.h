@@ -27,12 +27,14 @@ class Creature : public Enemy {
     bool bySpeed = false;  // `speed` is a share of its running speed
     float turnRate = 100;
     float arrival = 0.5f;
-    int reach = 5;       // of the next point, on either axis
-    bool shies = false;  // it chooses another point when it bumps into something
+    int reach = 5;          // of the next point, on either axis
+    bool shies = false;     // it chooses another point when it bumps into something
+    bool restless = false;  // and when it arrives, instead of waiting there
+    std::string state = "Run";
     void fields(Fields& f);
   };
 
-  Attack teeth;            // in its file: Hit_obj, Atk, Crit and debuffs; without a Hit_obj it is harmless
+  Attack teeth;            // in its file: Hit_obj, Atk, Crit, debuffs, suffix; without a Hit_obj it is harmless
   float cooldown = 0.2f;   // s between bites
   Ref<Object> Hitdian;     // where they land
   int middleSizeFrom = 0;  // the roll from which it is of level 2; 0: all are alike
@@ -51,6 +53,8 @@ class Creature : public Enemy {
   void validate(Problems& problems) override;
 
  protected:
+  static constexpr float kStrollSeconds = 10;
+
   void prepare() override;
   void GetRoleAttributes() override;
   void wasHit() override { on = true; }
@@ -63,13 +67,16 @@ class Creature : public Enemy {
 
   virtual void runOn();  // a step toward Rot_z
   virtual void bite();
+  virtual bool isPeaceful() const { return neutral && !on; }
 
   bool isBusy() const { return Firing || BeHitting; }
-
- private:
-  bool isPeaceful() const { return neutral && !on; }
-  void rollSize();
-  void wander();
+  void amble(Vec2 point);                                // a step toward it, as when it strolls
+  void choosePoint();                                    // to stroll to
+  void hop(float peak, float riseSeconds, bool isJump);  // unless it is in the air already
 
   float Firing_timer = 0;
+
+ private:
+  void rollSize();
+  void wander();
 };

@@ -1,0 +1,167 @@
+#include "combat/Effects.h"
+#include "enemies/Enemy.h"
+#include "enemies/creatures/Band.h"
+#include "hud/UI_fire.h"
+#include "units/Turret.h"
+
+namespace {
+constexpr int kSight = 14, kCamouflagedSight = 18;
+constexpr float kCamouflagedSpeed = 2.5f;
+constexpr float kMoveEvery = 3, kMoveSeconds = 2;
+constexpr float kVisibleSeconds = 20, kCamouflagedSeconds = 30, kProtectedSeconds = 3;
+constexpr int kHitsThatReveal = 30, kHealthThatReveals = 500;
+}  // namespace
+
+// A raptor with twin guns on its back. It keeps its distance, stands for a burst and moves on. Now and then it fades
+// from sight, and sends missiles out of thin air until its time is up or stray fire finds it.
+class Npc_ArmoredRaptors : public Enemy {
+ public:
+  Turret turret;
+  Gun Bullet_1, Bullet_2;  // bullets and missiles
+  Ref<Object> shimmer;     // where it fades and where it comes back
+
+  void fields(Fields& f) override {
+    Enemy::fields(f);
+    f("turret", turret);
+    f("Bullet_1", Bullet_1);
+    f("Bullet_2", Bullet_2);
+    f("shimmer", shimmer);
+  }
+
+  void validate(Problems& problems) override {
+    Enemy::validate(problems);
+    Bullet_1.validate(problems, "Bullet_1");
+    Bullet_2.validate(problems, "Bullet_2");
+    requireStates(problems, "Npc_an", Npc_an, {"Hit", "Camouflage_on"});
+  }
+
+ protected:
+  void prepared() override {
+    Enemy::prepared();
+    Move_timer = float(randomInt(0, 200)) / 100;
+    Move_timer2 = float(randomInt(0, 200)) / 100;
+    Hit_cd = float(randomInt(0, 3));
+    Camouflage_timer = float(randomInt(0, 15));
+  }
+
+  void wasHit() override {
+    if (!Camouflage_on || Protect_on) return;
+    const bool isHurt = stats().Hp < Camouflage_Cancel_BeforeHp - kHealthThatReveals;
+    if (++Camouflage_Cancel_temp < kHitsThatReveal && !isHurt) return;
+    camouflage(false, 0);
+    announce("出现了");
+  }
+
+  void showHelpless() override {
+    Bullet_1.cease();
+    Enemy::showHelpless();
+  }
+
+  void refreshSpeed() override {
+    Speed = MoveSpeed_rate * (Camouflage_on ? kCamouflagedSpeed : Speed_temp) * (RD_on ? -1.f : 1.f);
+  }
+
+  void alive() override {
+    Enemy::alive();
+    See_Num = Camouflage_on ? kCamouflagedSight : kSight;
+    if (hasPassed(Rot_timer, kSpiralSideSeconds)) Rot_temp = 1 - Rot_temp;
+    if (Firing && hasPassed(Move_timer2, kMoveEvery)) Move = true;
+    expire(Move, Move_timer, kMoveSeconds);
+    if (Camouflage_on && hasPassed(Camouflage_timer, kCamouflagedSeconds)) camouflage(false, randomInt(0, 10));
+    expire(Protect_on, Protect_timer, kProtectedSeconds);
+  }
+
+  void chase(Object&) override {
+    const Band band = bandOf(toTag_V3, See_Num);
+    Rot_z = headingTo(Tag_V3) + aside(spiralAngle(band));
+    if (band == Band::Beyond) {
+      Firing = RD_on = false;
+      Move = true;
+    } else if (!Move) {
+      Firing = true;
+      if (band <= Band::Middle) RD_on = false;
+    } else if (band >= Band::Middle) {
+      RD_on = true;
+    }
+    if (Move)
+      stride();
+    else if (Npc_an->state() != "Hit")
+      show("Wait");
+
+    turret.aim(*this);
+    Bullet_1.warn(Firing && !Camouflage_on);
+    if (Protect_on) return;
+    if (Camouflage_on) return launchMissiles();
+    if (!Move) fireGuns();
+    if (hasPassed(Camouflage_timer, kVisibleSeconds)) vanish();
+  }
+
+  void rest() override {
+    Bullet_1.cease();
+    turret.rest(*this);
+    if (isHome()) return show("Wait");
+    Rot_z = headingTo(Start_v3);
+    RD_on = false;
+    if (Firing && !Move) return show("Wait");
+    stride();
+  }
+
+  void die() override {
+    Bullet_1.cease();
+    Enemy::die();
+  }
+
+ private:
+  void show(const char* state) { play(Camouflage_on ? "Camouflage_on" : state); }
+  void announce(const char* what) const {
+    UI_fire::Tip(UI_fire::Color_White, stats().Name + what, object().place(), 2);
+  }
+
+  void stride() {
+    turn(turnRate);
+    advance(Speed);
+    show("Run");
+  }
+
+  void fireGuns() {
+    if (!hasPassed(Hit_cd, Bullet_1.interval)) return;
+    Bullet_1.fire(shooter());
+    play("Hit");
+  }
+
+  void launchMissiles() {
+    if (!hasPassed(Hit_cd, Bullet_2.interval)) return;
+    Bullet_2.fire(shooter());
+    Hit_cd = float(randomInt(0, 3));
+  }
+
+  void vanish() {
+    camouflage(true, randomInt(0, 10));
+    Protect_on = true;
+    Camouflage_Cancel_temp = 0;
+    Camouflage_Cancel_BeforeHp = stats().Hp;
+    announce("消失了");
+  }
+
+  // Nobody aims at scenery, but it stops shots.
+  void camouflage(bool hidden, int headStart) {
+    Camouflage_on = hidden;
+    Camouflage_timer = float(headStart);
+    object().tag(hidden ? Tag::Scene : Tag::Npc);
+    stats().CanLock = !hidden;
+    spawnAt(shimmer, object());
+    show("Wait");
+  }
+
+  bool Firing = false;  // it has taken up its position
+  bool Move = false;    // and changes it
+  bool RD_on = false;   // backwards
+  float Move_timer = 0, Move_timer2 = 0, Rot_timer = 0;
+  float Hit_cd = 0;  // of guns and missiles alike
+  bool Camouflage_on = false;
+  bool Protect_on = false;  // it has only just vanished: it neither fires nor can be found
+  float Camouflage_timer = 0, Protect_timer = 0;
+  int Camouflage_Cancel_temp = 0;  // hits since then
+  int Camouflage_Cancel_BeforeHp = 0;
+};
+COMPONENT(Npc_ArmoredRaptors);
