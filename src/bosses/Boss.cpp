@@ -1,6 +1,7 @@
 #include "bosses/Boss.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/Game.h"
 #include "core/MainCamera.h"
@@ -61,8 +62,20 @@ bool Boss::losesSight() const {
   return toPlayer_V3 > float(See_Num) && (leash == Leash::None || toStart_V3 > toStart_V3_max);
 }
 
+void Boss::act() {
+  if (!isEngaged() && std::exchange(IsFire, false)) standDown();
+  Enemy::act();
+}
+
+void Boss::beTarget(bool isTarget) {
+  object().tag(isTarget ? Tag::Npc : Tag::Scene);
+  stats().CanLock = isTarget;
+}
+
+bool Boss::hearsAlarm() { return !std::exchange(heardAlarm, Game::IsApcSkill_on) && heardAlarm; }
+
 void Boss::chase(Object& target) {
-  Boss_on = true;
+  Boss_on = IsFire = true;
   (stats().IsRare ? Game::RareFight_on : Game::Boss_on) = true;
   if (!NpcSay_on && (alwaysAnnounced || stats().Reward_on)) {
     NpcSay_on = true;
@@ -149,7 +162,7 @@ bool Boss::isLineClear(Vec2 from, Vec2 to) const {
 }
 
 void Boss::die() {
-  UI_fire::Say_Defeat_on = true;
+  if (fallsLast()) UI_fire::Say_Defeat_on = true;
   Game::BulletTime_on = true;
   Enemy::die();
 }

@@ -48,10 +48,16 @@ class Boss : public Enemy {
   void rest() override;
   void bumped(Object& other) override;
   void die() override;
+  void act() override;
 
   virtual bool staysAway() const { return false; }  // it is gone again as soon as it is created
   virtual void introduce();
   virtual void fight(Object& /*target*/) {}  // every step while it is engaged
+  virtual void standDown() {}                // once, when it is so no longer
+  virtual bool fallsLast() const { return true; }  // of a pair, the first to fall is no victory yet
+
+  void beTarget(bool isTarget);  // or pass for scenery, which nobody attacks or locks
+  bool hearsAlarm();             // yes once for each alarm; the world still hears it too
 
   void say(const std::vector<Line>& lines) const;
   void run(float rate);                   // a step toward Rot_z
@@ -62,6 +68,8 @@ class Boss : public Enemy {
   bool isLineClear(Vec2 from, Vec2 to) const;     // of scenery and water
 
  private:
+  bool IsFire = false;  // it was engaged in the last step
+  bool heardAlarm = false;
   bool NpcSay_on = false;  // it has been introduced
   float Firing_timer = 0;
 };

@@ -59,13 +59,13 @@ class Enemy : public Fighter {
   bool isHome() const { return toStart_V3 <= 0.5f; }
   float headingHome() const;
 
+  bool Seeing_on = false;  // it has just made up its mind
   float BeHit_InOut_timer = 0;
 
  private:
   void lookRound();
   void takeUpHunt();
 
-  bool Seeing_on = false;  // it has just made up its mind
   float Seeing_timer = 0;
   bool hunting = false;
 };

@@ -87,6 +87,22 @@ TEST_F(Bosses, ACopyWithoutRewardsIgnoresTheTimerAndLeavesNoTrace) {
   EXPECT_FALSE(plain().has("Boss_StarAnt_Kill") || plain().has("Boss_StarAnt_Timer"));
 }
 
+TEST_F(Bosses, AGiantMayHeedNoRewardSwitch) {
+  openBag();
+  const std::string giant = R"(
+    extends: wanted_giant
+    WantedBoss: {Kill: Boss_Ufo, alwaysStaysAway: true, alwaysPays: true, away: {seconds: 10800}, prize: [Cpu, 4]}
+    RoleAttributes: {Hp_max: 100, Reward_on: false})";
+  statsOf(add(giant, {0, 60})).Hp = 0;
+  runFrames(1);
+  EXPECT_EQ(Game_EventTimer::Boss_Ufo_Timer, 10800);
+  EXPECT_EQ(plain().getInt("Kill_Boss_Ufo"), 1);
+
+  const Ref<Object> next = spawn(giant, {9, 60});
+  runFrames(2);
+  EXPECT_FALSE(next);
+}
+
 TEST_F(Bosses, OnlyTheFirstKillIsSureToLeaveThePart) {
   openBag();
   std::vector<int> parts;

@@ -1,7 +1,5 @@
 #include "bosses/wanted/Npc_Boss_StarAnt.h"
 
-#include <utility>
-
 #include "engine/draw/line.h"
 #include "hud/UI_All.h"
 
@@ -41,7 +39,6 @@ void Npc_Boss_StarAnt::introduce() {
 }
 
 void Npc_Boss_StarAnt::fight(Object&) {
-  IsFire = true;
   Rot_z = headingTo(Tag_V3);
   if (Skill1_on) return windUp();
 
@@ -69,11 +66,6 @@ void Npc_Boss_StarAnt::circle() {
   CloseSkill();
   Rot_z += aside(float(strafeAngle()));
   run(turnRate);
-}
-
-void Npc_Boss_StarAnt::rest() {
-  if (std::exchange(IsFire, false)) CloseSkill();
-  WantedBoss::rest();
 }
 
 void Npc_Boss_StarAnt::die() {

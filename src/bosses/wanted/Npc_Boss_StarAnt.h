@@ -25,7 +25,7 @@ class Npc_Boss_StarAnt : public WantedBoss {
   void prepare() override;
   void introduce() override;
   void fight(Object& target) override;
-  void rest() override;
+  void standDown() override { CloseSkill(); }
   void die() override;
 
  private:
@@ -33,7 +33,6 @@ class Npc_Boss_StarAnt : public WantedBoss {
   void circle();
   void showDash(bool dashing);
 
-  bool IsFire = false;         // it has fought since it last rested
   float Skill1_CD = 0;         // toward the next wind-up
   float Skill1_waittimer = 0;  // of the wind-up
   float Skill1_outtimer = 0;   // since the last dash

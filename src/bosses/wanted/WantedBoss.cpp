@@ -53,6 +53,7 @@ void WantedBoss::fields(Fields& f) {
   Boss::fields(f);
   f("prize", prize);
   f("away", away);
+  f("alwaysStaysAway", alwaysStaysAway);
   f("phases", phases);
 }
 
@@ -60,6 +61,8 @@ void WantedBoss::validate(Problems& problems) {
   Boss::validate(problems);
   away.validate(problems, Kill);
   prize.validate(problems);
+  const auto* own = object().find<RoleAttributes>();
+  problems.require(!own || !own->Dead_obj, "Dead_obj would replace it before it has paid");
   if (!phases) return;
   problems.require(phases->FY_box_fire && phases->FY_box && phases->Baoqi_obj,
                    "phases need FY_box_fire, FY_box and Baoqi_obj");
@@ -102,8 +105,10 @@ void WantedBoss::die() {
 }
 
 void WantedBoss::pay() {
-  away.begin(Kill);
-  prize.give(Kill);
-  Game::Boss_SetKillTimer(Kill, Boss_KillTimer);
+  if (fallsLast()) {
+    away.begin(Kill);
+    prize.give(Kill);
+    Game::Boss_SetKillTimer(Kill, Boss_KillTimer);
+  }
   Boss::pay();
 }

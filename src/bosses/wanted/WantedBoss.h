@@ -32,6 +32,7 @@ class WantedBoss : public Boss {
 
   Prize prize;
   Absence away;
+  bool alwaysStaysAway = false;  // even when it was called in without rewards
   std::optional<Phases> phases;
 
   int Boss_KillTimer = 0;  // s since the fight began
@@ -41,7 +42,7 @@ class WantedBoss : public Boss {
 
  protected:
   void prepare() override;
-  bool staysAway() const override { return away.isRunning(Kill) && stats().Reward_on; }
+  bool staysAway() const override { return away.isRunning(Kill) && (alwaysStaysAway || stats().Reward_on); }
   void showHelpless() override;
   void everySecond() override;
   void alive() override;
