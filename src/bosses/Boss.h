@@ -52,8 +52,8 @@ class Boss : public Enemy {
 
   virtual bool staysAway() const { return false; }  // it is gone again as soon as it is created
   virtual void introduce();
-  virtual void fight(Object& /*target*/) {}  // every step while it is engaged
-  virtual void standDown() {}                // once, when it is so no longer
+  virtual void fight(Object& /*target*/) {}        // every step while it is engaged
+  virtual void standDown() {}                      // once, when it is so no longer
   virtual bool fallsLast() const { return true; }  // of a pair, the first to fall is no victory yet
 
   void beTarget(bool isTarget);  // or pass for scenery, which nobody attacks or locks

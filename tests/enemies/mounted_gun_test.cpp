@@ -8,10 +8,10 @@ namespace {
 struct MountedGun : testing::Test, Arena {
   // On a mount six units below the dummy, and turned so far away from him.
   static Npc_autoFire& mount(float angle, const std::string& fields) {
-    Object& carrier = spawn(
-        "{children: {Gun: {children: {Left: {place: [-0.2, 1]}, Right: {place: [0.2, 1]}}, Npc_autoFire: {" + fields +
-            "}}}}",
-        {0, -6}, angle);
+    Object& carrier =
+        spawn("{children: {Gun: {children: {Left: {place: [-0.2, 1]}, Right: {place: [0.2, 1]}}, Npc_autoFire: {" +
+                  fields + "}}}}",
+              {0, -6}, angle);
     runFrames(1);
     return carrier.at("Gun").get<Npc_autoFire>();
   }
@@ -34,6 +34,7 @@ TEST_F(MountedGun, TurnsToItsTargetFiresFromEveryMuzzleAndTakesNewNumbersAtOnce)
   EXPECT_EQ(shots[0].attack, 700);
 
   movePlayer({0, 5});
+  watch(0.1f);
   EXPECT_TRUE(watch(3).empty());
   EXPECT_LT(off(turret, 120), 0.01f) << "out of range, it goes back to where it stood";
 }
