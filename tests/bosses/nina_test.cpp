@@ -1,4 +1,6 @@
+#include "areas/newcomer.h"
 #include "bosses/Boss.h"
+#include "core/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "party/party.h"
@@ -52,20 +54,40 @@ void readToTheEnd() {
   for (int line = 0; line < 60 && UI_NpcSay::NpcSay_on; ++line) play("wait 0.5\nkey Space");
 }
 
-TEST(Nina, HerAmbushAndHerDefeatMoveTheStoryOn) {
-  startInYard();
-  plain().setInt("Task_Main_ID", 28);
-  const Ref<Object> nina = spawn("Npc_Boss_Nina", Game::Player_Pos + Vec2{0, 8});
-  play("until plain Task_Main_ID == 29 within 3");
-  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 20023);
-  readToTheEnd();
+// He keeps driving across her line of fire, closes in when she is far, and fires whatever is loaded.
+void fightUntilOneFalls(Newcomer& player, const Ref<Object>& nina) {
+  for (; nina && !Game::Dead && player.seconds < 180; player.wait(0.1f)) {
+    const Vec2 toHer = nina->place() - Game::Player_Pos;
+    input::feed::stick(rotated(normalized(toHer), length(toHer) > 7 ? 30 : 90));
+    for (const auto& [slot, key] : {std::pair{0, "key J"}, {1, "key K"}, {2, "key L"}})
+      if (player.tank().Fire_Weapon_can[slot] && !player.tank().Fire_Weapon_on[slot]) play(key);
+  }
+}
 
-  const int gold = secure().getInt("Gold");
-  nina->get<RoleAttributes>().Hp = 0;
-  play("until plain Task_Main_ID == 30 within 3\nexpect plain Boss_Nina_Kill == 1\nwait 0.1");
+TEST(Nina, AWellReformedFirstTankBeatsHerOutsideAolaAndTheStoryGoesOn) {
+  Newcomer player;
+  player.beginNewGame(1);
+  play(R"(
+    protected Town_Save_Lado 1
+    plain Task_Main_ID 28
+    protected TankWeaponList_Chassis0_UseExp_Lv 15)");
+  for (const char* part : {"Chassis", "Power", "Zhupao", "Fupao", "Se"})
+    secure().setInt(join("TankWeaponList_", part, "0_Lv"), 10);
+  play("travel Scene_Aola OutDian_Scene_Aola_To_Out");
+  Game::Game_AllReTurn();
+  player.wait(1);
+  player.stats().Hp = player.stats().Hp_max;
+  player.stats().Sp = player.stats().Sp_max;
+  std::ranges::copy(std::array{40, 3000, 8}, std::begin(player.tank().Bullet_Weapon));
+
+  play("at 50 -48\nuntil plain Task_Main_ID == 29 within 5");
+  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 20023);
+  const Ref<Object> nina = MainCamera::IsBossOn_obj;
+  readToTheEnd();
+  fightUntilOneFalls(player, nina);
+
+  play("wait 0.2\nexpect plain Boss_Nina_Kill == 1\nexpect plain Task_Main_ID == 30");
   EXPECT_EQ(UI_NpcSay::NpcSay_Num, 20024);
-  EXPECT_FALSE(nina);
-  EXPECT_EQ(secure().getInt("Gold"), gold);
 }
 
 TEST(Nina, AngrySheLeavesThePartyComesOnlyOnceAndEndsTheDuel) {

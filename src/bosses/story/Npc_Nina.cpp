@@ -86,8 +86,10 @@ class Npc_Nina : public Boss {
   void fight(Object&) override {
     steer();
     ride();
-    if (pointsAtTarget(object(), 20))
-      for (Gun& gun : frontGuns) work(gun);
+    for (Gun& gun : frontGuns) {
+      gun.warn(pointsAtTarget(object(), 60));
+      if (pointsAtTarget(object(), 20)) work(gun);
+    }
     workMissiles();
     for (const Turret& turret : turrets) turret.aim(*this);
     for (Gun& gun : turretGuns) work(gun, toPlayer_V3 <= float(See_Num));
@@ -96,6 +98,7 @@ class Npc_Nina : public Boss {
 
   void rest() override {
     missiles.cease();
+    for (Gun& gun : frontGuns) gun.cease();
     if (isHome()) return play("Wait");
     Rot_z = headingHome();
     ride();
@@ -138,7 +141,7 @@ class Npc_Nina : public Boss {
   void workMissiles() {
     missiles.interval = 15 / Rage_power + 3;
     missiles.cool();
-    missiles.warn(missiles.Hit_cd >= missiles.interval - 1.5f);
+    missiles.warn(missiles.Hit_cd >= missiles.interval - 3);  // early, since hits shorten it
     if (!missiles.isLoaded()) return;
     brace(true);
     for (int wave = 0; wave < 3; ++wave) {
