@@ -257,7 +257,8 @@ void Bullet_Track::contactStay(const Contact& contact) {
   Object& other = contact.object;
   if (other.tag() == Tag::Land) return;
   if (isHarmfulShot(sideOfShot(object().tag()), other.tag()) && TagValue.add(other) && canMeet(other)) duel(other);
-  if (isWallFor(other, Penetrate || ToSky)) Hit_on = true;
+  // A camouflaged shooter passes for scenery.
+  if (isWallFor(other, Penetrate || ToSky) && shooterOf(object()) != &other) Hit_on = true;
 }
 
 bool Bullet_Track::canMeet(const Object& other) const {

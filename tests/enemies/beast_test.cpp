@@ -153,6 +153,8 @@ TEST_F(Beasts, ARaptorVanishesAndIsFoundByManyHitsOrAHeavyOne) {
   const Hit_Obj* missile = awaitBlow(800, 9.1f);
   ASSERT_TRUE(missile);
   EXPECT_EQ(missile->object().get<Bullet_Track>().Tag_obj, Game::Player_obj);
+  const int health = player().Hp;
+  EXPECT_TRUE(runUntil([&] { return player().Hp < health - 700; }, 3));
   for (int count = 0; count < 29; ++count) hit(raptor, 1);
   EXPECT_TRUE(isHidden());
   hit(raptor, 1);

@@ -23,13 +23,14 @@ std::vector<Vec2> angryNinas() {
 void hurt(const Creature& animal, int points) { animal.stats().HpDown(points, 0, false, false, nullptr, 0); }
 
 void slay(const Creature& animal) {
+  UI_NpcSay::NpcSay_on = false;  // nobody is here to read what she shouts
   animal.stats().Hp = 0;
   runFrames(1);
 }
 
 struct Farm : testing::Test, Arena {
   Farm() {
-    Npc_all::Npc_Nina_Fight = UnitSlot("test_angry_nina");
+    Npc_all::Npc_Nina_Fight = UnitSlot("Npc_Nina_Fight");
     Game_Hunter::Hunter_GaE = 50;
   }
 };
@@ -96,7 +97,6 @@ TEST(FarmLife, ARatFrightensNinaOutOfTheTeam) {
 
 TEST(FarmLife, NinaTurnsOnWhoeverHurtsHerAnimalsAndComesOnlyOnce) {
   startWithTeam({"Nina"});
-  Npc_all::Npc_Nina_Fight = UnitSlot("test_angry_nina");
   Creature& duck = Arena::add<Creature>("Npc_Duck", {0, 5});
   const Vec2 herPlace = member().object().place();
   hurt(duck, 100'000);
