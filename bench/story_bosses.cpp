@@ -1,0 +1,23 @@
+#include <benchmark/benchmark.h>
+
+#include "../tests/enemies/arena.h"
+#include "bosses/Boss.h"
+
+// One frame under the fire of the giant cannon in its rage, its four turrets and four launchers: under 2 ms.
+static void GiantCannonFiring(benchmark::State& state) {
+  Arena arena;
+  std::vector<Ref<Object>> guns{spawn("Npc_Boss_Artillery", {0, 14})};
+  guns[0]->get<Boss>().sighting.clear();
+  for (int i = 0; i < 8; ++i)
+    guns.push_back(spawn(i < 4 ? "Npc_paotai_1" : "Npc_paotai_2", direction(float(i) * 20 + 110) * 15));
+  runSeconds(1);
+  guns[0]->get<RoleAttributes>().Hp = 9000;
+  runSeconds(10);
+  for (auto _ : state) runFrames(1);
+
+  for (const Ref<Object>& gun : guns) destroy(gun);
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runSeconds(5);
+}
+BENCHMARK(GiantCannonFiring)->Iterations(900)->Unit(benchmark::kMillisecond);
