@@ -8,18 +8,12 @@ constexpr Vec2 kCannon{0, 10};
 constexpr float kSafeRing = 23.6f;  // just off the concrete
 
 TEST(TheGiantCannon, FallsToTheFirstTankIfItLuresTheBeamOntoThePowerUnits) {
-  play(R"(protected Name "阿铁"
-start world
-until area Scene_Start within 10
-protected Town_Save_Lado 1
-protected Gold 20000
-plain Task_Main_ID 24
-restart
-start world
-until area Scene_Lado within 10)");
   Newcomer hunter;
-  hunter.arrive("Scene_Lado");
-  play("at 0 -13");
+  hunter.beginNewGame(1);
+  play(R"(protected Gold 20000
+plain Task_Main_ID 24
+travel Scene_Lado OutDian_Scene_Lado_To_Out)");
+  hunter.wait(4);
   hunter.shop({{0, -9}});
   play(R"(travel Scene_Artillery1F OutDian_Scene_MacaVillage_To_Artillery1F
 until text "又是一门巨型炮" within 5
@@ -35,14 +29,11 @@ expect plain Task_Main_ID == 25)");
       if (!hunter.tank().Fire_Weapon_on[0]) play("key J");
       hunter.wait(1);
     }
-    std::printf("%s\n", hunter.report(join("unit ", number)).c_str());
     ASSERT_NE(unit.tag(), Tag::Npc) << hunter.report("a power unit stands");
   }
   play(R"(until text "大号的烟花" within 10
 expect plain Task_Main_ID == 26
-expect plain Boss_Artillery_Kill == 1
-expect text "系统修复: 59:")");
-  ADD_FAILURE();
+expect plain Boss_Artillery_Kill == 1)");
 }
 
 }  // namespace

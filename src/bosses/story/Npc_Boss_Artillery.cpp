@@ -6,6 +6,7 @@
 #include "combat/Find_TagObj.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
+#include "core/MainCamera.h"
 #include "core/ShakeCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "engine/draw/world_text.h"
@@ -170,6 +171,7 @@ void Npc_Boss_Artillery::endPhase() {
 void Npc_Boss_Artillery::die() {
   endPhase();
   Hit_timer = 0;
+  MainCamera::LookAtTagObj(object());  // the last power unit stands out of sight of it
   StoryBoss::die();
 }
 
