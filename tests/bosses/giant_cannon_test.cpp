@@ -35,7 +35,7 @@ TEST_F(GiantCannon, FourLampsGoBeforeTheBeamAndRageShortensTheWait) {
     float time;
     int lamps;
     bool beam;
-  } moments[] = {{6.8f, 0, false},  {7.2f, 1, false}, {9.2f, 3, false}, {12.3f, 4, false},
+  } moments[] = {{6.8f, 0, false}, {7.2f, 1, false}, {9.2f, 3, false}, {12.3f, 4, false},
                  {12.7f, 4, true}, {15.8f, 4, true}, {16.2f, 0, false}};
   float now = 0;
   for (const auto& moment : moments) {

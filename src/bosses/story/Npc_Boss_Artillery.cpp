@@ -32,11 +32,11 @@ class Npc_Boss_Artillery : public StoryBoss {
   Turret turret;
   Battery sideGuns;
   Gun beam;
-  Attack sparks;                        // they fly along the beam
-  Ref<Object> Bullet_laser_wait;        // gathers at the muzzle before the beam
+  Attack sparks;                  // they fly along the beam
+  Ref<Object> Bullet_laser_wait;  // gathers at the muzzle before the beam
   std::array<Ref<Animator>, 4> Light_an;
-  Ref<WorldText> Time_tip;              // counts the repair down
-  std::vector<Line> warning;            // at its fall, for a hunter who was not sent to it
+  Ref<WorldText> Time_tip;    // counts the repair down
+  std::vector<Line> warning;  // at its fall, for a hunter who was not sent to it
 
   std::array<bool, kPowerUnits> power_on{};  // that unit is down
 
@@ -205,7 +205,8 @@ class Npc_Boss_Artillery_power : public Fighter {
   }
   void validate(Problems& problems) override {
     Fighter::validate(problems);
-    problems.require(TagObj && Power_Num >= 1 && Power_Num <= kPowerUnits, "it needs its cannon and a number from 1 to 6");
+    problems.require(TagObj && Power_Num >= 1 && Power_Num <= kPowerUnits,
+                     "it needs its cannon and a number from 1 to 6");
   }
 
  protected:
@@ -277,7 +278,8 @@ class Npc_Boss_Artillery_Box : public Component {
 
  private:
   void slide(Object& box, Vec2 start, const Object& mark) const {
-    const float x = moveToward(box.localPlace().x, Firing ? mark.localPlace().x : start.x, (Firing ? 5 : 10) * frameTime());
+    const float x =
+        moveToward(box.localPlace().x, Firing ? mark.localPlace().x : start.x, (Firing ? 5 : 10) * frameTime());
     box.localPlace({x, start.y});
     box.activate(x != start.x);
   }
