@@ -122,6 +122,7 @@ void Game::frame() {
 
   if (PlayGame_on && IsFire) {
     UI_fire::UI_open = PlayGame_on = false;
+    UI_fire::ReTurn = true;
     note("战斗中，不要分心");
   }
 }

@@ -186,8 +186,10 @@ void UI_fire::rebuildMenu() {
   KeyCode_ReTurn_on = true;
   const auto isOpen = [](MenuPage page) { return UI_open && UI_Num == page; };
   Game::PlayGame_on = isOpen(kMiniGamePage);
-  destroy(std::exchange(PlayGame_SceneTag, nullptr));
-  if (Game::PlayGame_on && screen->frogRace)
+  // The world runs on behind the race and may ask for a rebuild at any time; the stake must outlast that.
+  if (!Game::PlayGame_on)
+    destroy(std::exchange(PlayGame_SceneTag, nullptr));
+  else if (!PlayGame_SceneTag)
     PlayGame_SceneTag = instantiate(*screen->frogRace, screen->frogRace->place());
 
   showPanel("Panel_qv_tank", isOpen(kVehiclePage));

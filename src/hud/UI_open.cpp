@@ -1,12 +1,15 @@
 #include "hud/UI_open.h"
 
 #include "core/Game.h"
+#include "dialogue/Vocabulary.h"
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(UI_open);
+
+static const script::Flags flags{{"OpenGame_FrogRace_on", &UI_open::OpenGame_FrogRace_on}};
 
 Key UI_open::key() const { return UI_2Jqv_SetKeyCode::UI; }
 
@@ -40,7 +43,6 @@ void UI_open::lateFrame() {
 }
 
 void UI_open::OpenGame_FrogRace() {
-  if (!hasTemplate("Panel_PlayGame")) return UI_All::TipNotOpenYet();
   UI_fire::UI_open = true;
   UI_fire::UI_Num = 2;
   PlayGame_FrogRace::ReStart_on_timer = 10;
