@@ -43,6 +43,7 @@ class UI_PlayGame_FrogRace : public Component {
     Object& card = ui::part(object(), join("Lane", number));
     ui::write(card, "label_name", join(number, "号：", lane.Apc_Name));
     ui::write(card, "label_tip", lane.Apc_Tip);
+    ui::show(card, "Backed", Race::UseID == number);
     ui::image(card, "Frog").art = lane.on_temp == 0 ? "" : join("frog_", lane.on_temp, "_sit");
 
     Object& marker = ui::part(object(), join("Tip_", number));
@@ -62,7 +63,6 @@ class UI_PlayGame_FrogRace_button : public Component {
     auto& button = object().get<ui::Button>();
     button.text = face.text;
     button.usable = face.usable;
-    button.textColour = face.usable ? Color{} : Color{0.4f, 0.4f, 0.4f};
   }
 
   void pressed() override {

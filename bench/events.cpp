@@ -1,0 +1,16 @@
+#include <benchmark/benchmark.h>
+
+#include "../tests/support/stage.h"
+#include "events/PlayGame_FrogRace.h"
+#include "hud/UI_open.h"
+
+// One frame of a running frog race, with the world going on behind it: under 2 ms.
+static void FrogRaceRunning(benchmark::State& state) {
+  runScript("start world\nuntil area Scene_Start within 10\nwait 2");
+  UI_open::OpenGame_FrogRace_on = true;
+  runSeconds(1);
+  PlayGame_FrogRace::Start_on = true;
+  for (auto _ : state) runFrames(1);
+  if (PlayGame_FrogRace::Max_x < -11) state.SkipWithError("no frog has moved");
+}
+BENCHMARK(FrogRaceRunning)->Iterations(1800)->Unit(benchmark::kMillisecond);
