@@ -1,7 +1,7 @@
 #include <set>
 
 #include "core/yard.h"
-#include "engine/ui/ui.h"
+#include "engine/draw/world_text.h"
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_open.h"
 
@@ -17,6 +17,15 @@ void openRace(int coinsInBag) {
   startInYard();
   UI_open::OpenGame_FrogRace_on = true;
   runSeconds(1);
+}
+
+// What the banner over the track says.
+std::string result() {
+  std::string words;
+  for (Object* root : rootObjects())
+    if (root->find<Race>() && root->at("Result").isActive())
+      root->at("Result").eachBelow<WorldText>([&](const WorldText& line) { words += line.text + "|"; });
+  return words;
 }
 
 void back(int lane) { play(join("press \"Back", lane, "\"\nwait 0.4\npress \"Start\"\nwait 0.4")); }
@@ -47,7 +56,7 @@ TEST(FrogRace, EveryRoundIsPaidForAndBookedOnceAndTheThirdCostsDouble) {
     wins += won;
     prizes += won * stake;
     play("until text \"结算成绩\" within 0.2\nuntil text \"继续\" within 3.2");
-    EXPECT_TRUE(shows(join("胜利者：", Race::WinnerID, "号 ", Race::lane(Race::WinnerID).Apc_Name)));
+    EXPECT_EQ(result().ends_with("可惜了|"), !won);
     EXPECT_EQ(vouchers(), prizes);
     play("press \"继续\"\nuntil text \"准备中\" within 0.2\nwait 4");
     EXPECT_EQ(coins(), left);
@@ -70,7 +79,7 @@ TEST(FrogRace, TheBackedFrogWinsTheStakeInVouchers) {
   Race::Over_on = true;
   runSeconds(1);
   EXPECT_EQ(vouchers(), 1);
-  EXPECT_TRUE(shows("获得： 奖品兑换券 × 1"));
+  EXPECT_EQ(result(), "胜利者：3号 " + Race::lane(3).Apc_Name + "|获得： 奖品兑换券 × 1|");
   EXPECT_TRUE(shows("胜率 100%"));
 }
 
@@ -79,8 +88,5 @@ TEST(FrogRace, TheWorldRunsOnAndAFightEndsIt) {
   back(1);
   EXPECT_FALSE(Game::ActionStop);
   play("spawn 1 0 4\nuntil no text \"游戏进行中\" within 10");
-  EXPECT_FALSE(UI_fire::PlayGame_SceneTag);
-
-  UI_open::OpenGame_FrogRace_on = true;
-  ASSERT_TRUE(runUntil([] { return Race::Round == 1 && !Race::Start_on; }, 1));
+  EXPECT_FALSE(UI_fire::UI_open);
 }

@@ -1,4 +1,5 @@
 #include "dialogue/UI_NpcSay.h"
+#include "engine/sound.h"
 #include "party/party.h"
 
 namespace {
@@ -40,6 +41,7 @@ TEST(Police, KnowWhoComesFromTheTownAndFightBesideHimUntilTheyFall) {
   EXPECT_FALSE(siren.mute);
   EXPECT_LT(target.Hp, target.Hp_max - 1000);
 
+  car->place(Game::Player_Pos + Vec2{3, 0});
   car->get<RoleAttributes>().Hp = 0;
   play("until text \"撤退！\" within 1\nwait 0.1");
   EXPECT_TRUE(siren.mute);
