@@ -1,12 +1,17 @@
 #include <benchmark/benchmark.h>
 
-#include "../tests/support/stage.h"
+#include "core/Game.h"
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_open.h"
+#include "support/stage.h"
 
 // One frame of a running frog race, with the world going on behind it: under 2 ms.
 static void FrogRaceRunning(benchmark::State& state) {
-  runScript("start world\nuntil area Scene_Start within 10\nwait 2");
+  plain().setInt("Task_Main_ID", 2);
+  openScene("playing");
+  runSeconds(5);
+  Game::RePos();
+  runSeconds(5);
   UI_open::OpenGame_FrogRace_on = true;
   runSeconds(1);
   PlayGame_FrogRace::Start_on = true;

@@ -37,9 +37,9 @@ class PlayGame_FrogRace : public Component {
   static inline float ReStart_on_timer = 0;  // s since
   static inline bool Destroy_on = false;     // the frogs of the last one are to leave
 
-  static inline float Max_x = 0;   // how far the best has come
-  static inline int Round = 0;     // since the page was opened
-  static inline int GameCoin = 1;  // stake and prize of this round
+  static inline float Max_x = 0;                                     // how far the best has come
+  static inline int Round = 0;                                       // since the page was opened
+  static inline int GameCoin = 1;                                    // stake and prize of this round
   static inline int Win_Round_FrogRace = 0, Round_Max_FrogRace = 0;  // races ever won and finished
 
   static bool isPageOpen();

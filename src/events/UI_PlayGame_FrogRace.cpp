@@ -47,7 +47,8 @@ class UI_PlayGame_FrogRace : public Component {
     ui::image(card, "Frog").art = lane.on_temp == 0 ? "" : join("frog_", lane.on_temp, "_sit");
 
     Object& marker = ui::part(object(), join("Tip_", number));
-    const float from = ui::part(object(), "Tip_start").localPlace().x, to = ui::part(object(), "Tip_end").localPlace().x;
+    const float from = ui::part(object(), "Tip_start").localPlace().x,
+                to = ui::part(object(), "Tip_end").localPlace().x;
     marker.localPlace({mix(from, to, (lane.Apc_Run + Race::kTrackEnd) / Scene_ToMove), marker.localPlace().y});
   }
 };
