@@ -80,11 +80,17 @@ TEST_F(Figure, TakesTheGoodsFirstAndSaysItsOwnLineWhileItsConversationIsUnwritte
   secure().setInt("Items_repairkit0", 0);
   secure().setInt("Items_repairkit1", 1);
   secure().setInt("Items_repairkit2", 1);
-  figure("Apc_NpcSay_Num: 2, OwnName: 伊利亚, PasserbySay: 呜呜").pressed();
+  Apc_NpcSay& elia = figure("Apc_NpcSay_Num: 2, OwnName: 伊利亚, PasserbySay: 呜呜");
+  elia.pressed();
   runFrames(1);
   EXPECT_EQ(secure().getInt("Items_repairkit1"), 0);
   EXPECT_EQ(secure().getInt("Items_repairkit2"), 1);
   EXPECT_EQ(plain().getInt("FeederTask_00001_Save"), 2);
+  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 100002);
+
+  UI_NpcSay::NpcSay_on = false;
+  elia.open(55555);
+  runFrames(1);
   EXPECT_EQ(speaker(), "伊利亚");
   EXPECT_EQ(line(), "呜呜");
 }
