@@ -104,7 +104,7 @@ TEST_F(People, TheMechaLandsOnItsLockOrWithoutOne) {
   EXPECT_TRUE(locked.object().get<Collider>().trigger());
   runSeconds(0.3f);
   EXPECT_TRUE(locked.IsDown_on);
-  EXPECT_LT(range(locked), 1.5f);
+  EXPECT_NEAR(range(locked), 1.25f, 0.2f) << "beside him, not on him";
   EXPECT_FALSE(lost.IsDown_on);
   runSeconds(1);
   EXPECT_TRUE(lost.IsDown_on);

@@ -61,6 +61,7 @@ void Npc_GroundMecha::descend() {
   LockTag_obj = nullptr;
   IsDown_on = true;
   showFlying(false);
+  giveWay();  // or it would stay wedged on the player's hull
   spawnAt(Effect_obj, object());
 }
 
