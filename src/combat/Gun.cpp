@@ -148,6 +148,11 @@ void Gun::rattle(const Shooter& shooter) {
   }
 }
 
+void Gun::keepFiring(const Shooter& shooter, float rage) {
+  if (hasPassed(Hit_cd, interval / rage)) fire(shooter);
+  warn(isNearlyLoaded(rage));
+}
+
 void Gun::fireFrom(std::size_t muzzle, const Shooter& shooter) {
   if (muzzle < beams.size() && beams[muzzle]) return rearm(*beams[muzzle], shooter);
   Object& shot = release(shooter, *Hitdian[muzzle]);

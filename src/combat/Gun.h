@@ -61,9 +61,11 @@ class Gun : public Attack {
 
   void cool() { Hit_cd += frameTime(); }
   bool isLoaded() const { return Hit_cd >= interval; }
-  bool bearsOn(Vec2 toTarget) const;    // within its reach and its cone
-  void fire(const Shooter& shooter);    // now, loaded or not
+  bool isNearlyLoaded(float rage = 1) const { return Hit_cd >= interval / rage - 1; }  // time for a warning
+  bool bearsOn(Vec2 toTarget) const;                                                   // within its reach and its cone
+  void fire(const Shooter& shooter);                                                   // now, loaded or not
   void rattle(const Shooter& shooter);  // a step of fire in which each muzzle keeps its own, uneven time
+  void keepFiring(const Shooter& shooter, float rage = 1);  // a step of fire at any range; rage divides the interval
   bool isBeaming() const;
   void cease();  // puts out its beams and its warning
   void warn(bool shotIsNear);

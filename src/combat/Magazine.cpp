@@ -67,6 +67,7 @@ void Payload::fields(Fields& f) {
   f("suffix", suffix);
   f("debuffs", debuffs);
   f("Atk", Atk);
+  f("Crit", Crit);
 }
 
 void Payload::arm(Object& piece, const Shooter& shooter) const {
@@ -77,9 +78,10 @@ void Payload::arm(Object& piece, const Shooter& shooter) const {
   const std::optional<float> reach = range > 0 ? range : shooter.range;
 
   if (Hit_Obj* hit = piece.find<Hit_Obj>()) {
+    const int crit = Crit > 0 ? Crit : shooter.crit;
     const bool super = shooter.superCrit && crits == AllCrits;
-    hit->Input(ownerless ? nullptr : shooter.user, shooter.side, nullptr, fixed, attack,
-               crits == NoCrit ? 0 : shooter.crit, super, toSky, pierces, super ? shooter.superCritValue : 0);
+    hit->Input(ownerless ? nullptr : shooter.user, shooter.side, nullptr, fixed, attack, crits == NoCrit ? 0 : crit,
+               super, toSky, pierces, super ? shooter.superCritValue : 0);
     if (everyCooldown) hit->Fixed_TimerMax = shooter.cooldown;
     for (const ShotDebuff& debuff : debuffs) addDebuff(*hit, debuff, shooter, shooter.name + suffix);
   }

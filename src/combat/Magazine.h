@@ -70,6 +70,7 @@ struct Payload {
   enum Crits { AllCrits, NoSuperCrit, NoCrit };
 
   int Atk = 0;                 // an attack of its own, in place of the shooter's
+  int Crit = 0;                // likewise
   float share = 1;             // of the attack
   bool fixed = false;          // an area that hits again and again,
   bool everyCooldown = false;  // as often as the weapon could fire

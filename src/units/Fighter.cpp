@@ -157,7 +157,9 @@ void Fighter::GetRoleAttributes() {
     wasHit();
     BeHitting = stagger > 0;
   }
-  if (own.State_Inaction) showHelpless();
+  if (!own.State_Inaction) return;
+  holdFire();
+  showHelpless();
 }
 
 void Fighter::everySecond() {
@@ -168,6 +170,7 @@ void Fighter::die() {
   Dead = true;
   livingTag = object().tag();
   object().tag(deathTag);
+  holdFire();
   play("Dead");
   if (Light_obj) Light_obj->activate(false);
   object().eachBelow<Bullet_Laser>([](const Bullet_Laser& beam) { destroy(beam.object()); });
@@ -196,7 +199,10 @@ void Fighter::step() {
 }
 
 void Fighter::act() {
-  if (!isEngaged()) return rest();
+  if (!isEngaged()) {
+    holdFire();
+    return rest();
+  }
   Tag_V3 = Tag_obj->place();
   chase(*Tag_obj);
 }

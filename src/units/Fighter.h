@@ -103,6 +103,8 @@ class Fighter : public Component {
   virtual void rest() = 0;
   virtual void always() {}  // after that, helpless or not
 
+  virtual void holdFire() {}  // it rests, is helpless or dies: its beams and warnings go out
+
   virtual void bumped(Object&) {}    // its trigger has met something solid
   virtual void touching(Object&) {}  // and every step while they touch
   virtual void parted(Object&) {}

@@ -88,12 +88,6 @@ void Npc_gemasixiao::validate(Problems& problems) {
   gun2.validate(problems, "gun2");
 }
 
-// Shot at from beyond its sight, it cannot tell from where, and drives on as it was going.
-void Npc_gemasixiao::steer() {
-  if (reversal.Speed_RD || toTag_V3 <= float(See_Num)) return Machine::steer();
-  Firing = false;
-}
-
 void Npc_gemasixiao::workGun() {
   gun.warn(toTag_V3 <= float(See_Num));
   if (!gun.bearsOn(Tag_V3 - object().place())) return;

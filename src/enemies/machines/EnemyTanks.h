@@ -47,7 +47,7 @@ class Npc_tank_10 : public Machine {
 };
 
 // The scout car: two machine guns that fire in turn, on a turret that is slow to follow.
-class Npc_gemasixiao : public Machine {
+class Npc_gemasixiao : public ArmedCar {
  public:
   Gun gun2;
 
@@ -55,7 +55,6 @@ class Npc_gemasixiao : public Machine {
   void validate(Problems& problems) override;
 
  protected:
-  void steer() override;
   void workGun() override;
   void rest() override;
 };

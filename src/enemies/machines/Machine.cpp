@@ -1,9 +1,5 @@
 #include "enemies/machines/Machine.h"
 
-namespace {
-constexpr float kWarningSeconds = 1;
-}
-
 COMPONENT(Machine);
 
 void Machine::fields(Fields& f) {
@@ -16,11 +12,6 @@ void Machine::fields(Fields& f) {
 void Machine::validate(Problems& problems) {
   Enemy::validate(problems);
   gun.validate(problems, "gun");
-}
-
-void Machine::showHelpless() {
-  Enemy::showHelpless();
-  gun.cease();
 }
 
 void Machine::chase(Object&) {
@@ -37,21 +28,20 @@ void Machine::steer() {
 
 void Machine::workGun() {
   gun.cool();
-  gun.warn(Firing && gun.Hit_cd >= gun.interval - kWarningSeconds);
+  gun.warn(Firing && gun.isNearlyLoaded());
   if (!Firing || !canFire(gun)) return;
   Firing = false;
   fire();
 }
 
 void Machine::rest() {
-  gun.cease();
   if (isHome()) return play("Wait");
   Rot_z = headingHome();
   drive(homeTurnRate);
   turret.rest(*this);
 }
 
-void Machine::die() {
-  gun.cease();
-  Enemy::die();
+void ArmedCar::steer() {
+  if (reversal.Speed_RD || toTag_V3 <= float(See_Num)) return Machine::steer();
+  Firing = false;
 }

@@ -16,12 +16,18 @@ class Machine : public Enemy {
   void validate(Problems& problems) override;
 
  protected:
-  void showHelpless() override;
   void chase(Object& target) override;
   void rest() override;
-  void die() override;
+  void holdFire() override { gun.cease(); }
 
   virtual void steer();  // chooses Rot_z, and whether to fire
   virtual void workGun();
   virtual void fire() { gun.fire(shooter()); }
+};
+
+// A light vehicle that goes on firing once it has come close. When its target is out of sight it cannot tell where,
+// and drives on as it was going.
+class ArmedCar : public Machine {
+ protected:
+  void steer() override;
 };
