@@ -34,6 +34,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
     bool hunted = false;
     EXPECT_TRUE(comesTrue(60, [&] {
       UI_NpcSay::NpcSay_on = false;  // nobody is here to read its lines
+      if (enemy && statsOf(*enemy).IsNeutral) statsOf(*enemy).BeHit_On = true;  // and a placid one many
       hunted |= enemy && enemy->Seeing;
       return player().Hp < kHealth;
     })) << "it never hurts";

@@ -1,0 +1,25 @@
+#include <benchmark/benchmark.h>
+
+#include "../tests/enemies/arena.h"
+
+// One frame against a great boss in its last rage, with its turrets or escorts: under 2 ms.
+static void GiantRaging(benchmark::State& state, const char* unit) {
+  Arena arena;
+  Arena::movePlayer({1, 0});
+  const Ref<Enemy> boss = Arena::add(unit, {0, 6});
+  RoleAttributes& stats = Arena::statsOf(*boss);
+  stats.Hp = stats.Hp_max / 5;
+  stats.BeHit_On = true;
+  runSeconds(90);
+  for (auto _ : state) runFrames(1);
+
+  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
+  if (boss) destroy(boss->object());
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runSeconds(10);
+}
+BENCHMARK_CAPTURE(GiantRaging, Saucer, "Npc_Boss_UFO_Aola")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, Brontosaurus, "Npc_Boss_WarshipBrontosaurus")
+    ->Iterations(1800)
+    ->Unit(benchmark::kMillisecond);
