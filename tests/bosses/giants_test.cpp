@@ -77,6 +77,16 @@ TEST_F(Tyrannosaurus, CarriesItsPreyOffHurlsItAndLeapsAfterIt) {
   EXPECT_FALSE(rex.Skill_5_TagObj);
 }
 
+TEST_F(Tyrannosaurus, NeverPutsItsPreyBehindAWall) {
+  rex.object().pose({1, 1.8f}, 180);
+  spawn("{tag: Scene, layer: 6, collider: {box: [40, 0.4]}}", {0, -0.8f});
+  rex.Speed_temp = 0;
+  rex.Hitdian_0->localPlace({0, 3.5f});
+  secondsUntil([&] { return rex.Skill_5_TagObj == Game::Player_obj; });
+  runFrames(2);
+  EXPECT_GT(Game::Player_obj->place().y, -0.6f);
+}
+
 TEST_F(Tyrannosaurus, HidesUntilAHundredHitsOrADeepWoundButNeverUnderThreeSeconds) {
   waitForCamouflage();
   for (int i = 0; i < 150; ++i) hit(rex);

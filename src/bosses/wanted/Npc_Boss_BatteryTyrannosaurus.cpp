@@ -15,7 +15,7 @@ constexpr float kMissilesFrom = 4, kPounceFrom = 3, kProwlingDistance = 6;
 constexpr int kStompWaves = 2, kSuperArmourPulses = 3;
 constexpr float kHideEvery = 30, kProtectSeconds = 3;
 constexpr int kRevealingHits = 100, kRevealingWound = 1000;
-constexpr float kJawsRest = 3, kLeapAfterThrow = 2;
+constexpr float kJawsRest = 3, kLeapAfterThrow = 2, kPreyRadius = 0.8f;
 constexpr float kLeapSpeed = 6, kLeapGain = 3, kLeapTurnRate = 1000, kLongestLeap = 5;
 constexpr float kLeapDepth = -4;  // over the tree tops
 constexpr float kWarningSeconds = 0.8f, kWarningMargin = 1.5f;
@@ -264,12 +264,18 @@ void Npc_Boss_BatteryTyrannosaurus::workJaws() {
   held->IsCaught = true;
   if (jaws == Jaws::Holding) {
     RD_on = true;
-    prey.place(Hitdian_0->place());
+    carry(prey);
     if (hasPassed(Skill_5_timer, Rage_power + 2)) hurl(prey);
   } else if (hasPassed(Skill_5_timer, kLeapAfterThrow)) {
     if (isOnOpenGround(prey)) Skill_4(prey.place());
     letGo();
   }
+}
+
+// Its head reaches over walls, behind which nobody could drive out again.
+void Npc_Boss_BatteryTyrannosaurus::carry(Object& prey) const {
+  const Vec2 mouth = Hitdian_0->place(), way = mouth - prey.place();
+  if (!castRay(prey.place(), mouth + normalized(way) * kPreyRadius, wallsFor(prey))) prey.place(mouth);
 }
 
 void Npc_Boss_BatteryTyrannosaurus::hurl(Object& prey) {

@@ -55,6 +55,7 @@ class Npc_Boss_BatteryTyrannosaurus : public WantedBoss {
   void hide();
   void reveal();
   void workJaws();
+  void carry(Object& prey) const;
   void hurl(Object& prey);
   void letGo();
   void fly();

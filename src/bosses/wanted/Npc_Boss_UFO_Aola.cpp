@@ -23,7 +23,7 @@ constexpr float kHurryAfter = 20, kHurriedSpeed = 10;
 constexpr float kAttackReach = 20, kHittingSeconds = 2;
 constexpr float kEscortSeconds = 15, kMechaReach = 14, kCageReach = 10;
 constexpr int kMostCages = 3, kWreckPieces = 10;
-constexpr float kHidesWithin = 3;  // it would cover the player
+constexpr float kCoverLow = 2.4f, kCoverHigh = 3.6f, kSeenThrough = 0.3f, kFadeRate = 3;
 constexpr Color kTrailColours[] = {{1, 0, 0, 1}, {1, 0, 1, 1}, {0, 0.8f, 1, 1}, {0, 1, 0, 1}, {1, 0.9f, 0, 1}};
 
 // The scout hunt.
@@ -64,6 +64,7 @@ void Npc_Boss_UFO_Aola::fields(Fields& f) {
   f("Npc_Ufo_1_obj", Npc_Ufo_1_obj);
   f("Npc_Ufo_2_obj", Npc_Ufo_2_obj);
   f("altitude", altitude);
+  f("seenThrough", seenThrough);
   f("UFO_di1", UFO_di1);
   f("UFO_di2", UFO_di2);
   f("UFO_Light_Effect", UFO_Light_Effect);
@@ -97,7 +98,6 @@ void Npc_Boss_UFO_Aola::GetRoleAttributes() {
   WantedBoss::GetRoleAttributes();
   beTarget(!Sky_on);
   object().get<Collider>().enable(!Sky_on);
-  stats().IsAlpha = distance(object().place(), Game::Player_Pos) < kHidesWithin * (Sky_on ? 2 : 1);
 }
 
 void Npc_Boss_UFO_Aola::wasHit() {
@@ -283,6 +283,14 @@ void Npc_Boss_UFO_Aola::always() {
   altitude->play(Sky_on ? "High" : "Low");
   if (spot) rayLine->between(object().place(), spot->place());
   showWounds();
+  uncoverPlayer();
+}
+
+// It spends much of a fight right over him.
+void Npc_Boss_UFO_Aola::uncoverPlayer() {
+  const bool covers = distance(object().place(), Game::Player_Pos) < (Sky_on ? kCoverHigh : kCoverLow);
+  for (const Ref<Sprite>& part : seenThrough)
+    part->fade = moveToward(part->fade, covers ? kSeenThrough : 1, kFadeRate * frameTime());
 }
 
 void Npc_Boss_UFO_Aola::showWounds() {

@@ -30,6 +30,7 @@ class Npc_Boss_UFO_Aola : public WantedBoss {
   // Its looks.
   Ref<Animator> altitude;          // with the states High and Low
   Ref<Animator> UFO_di1, UFO_di2;  // the dome and the rim
+  std::vector<Ref<Sprite>> seenThrough;  // these fade while the player is under them
   Ref<Object> UFO_Light_Effect, UFO_Fire_Effect;
   Ref<Object> Baoqi_obj, Baoqi_obj2;  // a small and a large flash
 
@@ -67,6 +68,7 @@ class Npc_Boss_UFO_Aola : public WantedBoss {
   void sendEscort();
   void putUpCages();
   void showWounds();
+  void uncoverPlayer();
   void endHunt();
 
   float Sky_timer = 0, Leave_timer = 0, Fly_timer = 0, HpUp_timer = 0;

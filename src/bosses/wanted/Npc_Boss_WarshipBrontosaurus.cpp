@@ -15,6 +15,7 @@ constexpr float kWaypointSeconds = 30, kStepSeconds = 3, kStepWarning = 1.2f;
 constexpr int kStones = 10, kShells = 20;
 constexpr float kStoneSeconds = 2, kMarkingEvery = 10, kBarrageDelay = 3, kShellSeconds = 0.5f, kTailEvery = 5;
 constexpr float kWreckBurstSeconds = 4;
+constexpr float kFarTremor = 40;  // its steps are felt all over the canyon, but blur the view only within its sight
 
 float tenths(int from, int below) { return float(randomInt(from, below)) / 10; }
 Vec2 within(int reach) { return {tenths(-10 * reach, 10 * reach), tenths(-10 * reach, 10 * reach)}; }
@@ -149,7 +150,7 @@ void Npc_Boss_WarshipBrontosaurus::plod() {
     advance(Speed_temp);
     play(movingState);
     if (hasPassed(Chongji_CD, kStepSeconds)) {
-      ShakeCamera::SetZhendong(true, 6, 1);
+      ShakeCamera::SetZhendong(true, toPlayer_V3 <= float(See_Num) ? 6 : kFarTremor, 1);
       for (const std::size_t foot : {Chongji_temp, Chongji_temp + 2}) drop(footfall, Jiaodian[foot]->place());
       Chongji_temp = 1 - Chongji_temp;
     }
