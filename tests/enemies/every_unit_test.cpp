@@ -33,7 +33,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
     player().IsInLand = true;                            // and a beetle ground to land on
     bool hunted = false;
     EXPECT_TRUE(comesTrue(60, [&] {
-      UI_NpcSay::NpcSay_on = false;  // nobody is here to read its lines
+      UI_NpcSay::NpcSay_on = false;                                             // nobody is here to read its lines
       if (enemy && statsOf(*enemy).IsNeutral) statsOf(*enemy).BeHit_On = true;  // and a placid one many
       hunted |= enemy && enemy->Seeing;
       return player().Hp < kHealth;

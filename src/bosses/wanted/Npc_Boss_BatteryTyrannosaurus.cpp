@@ -51,7 +51,8 @@ void Npc_Boss_BatteryTyrannosaurus::fields(Fields& f) {
 
 void Npc_Boss_BatteryTyrannosaurus::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  problems.require(Skill_4_an_obj && Paotai_rot && Hitdian_0 && stompMark && landingMark, "it needs its pictures, turret, jaws and both marks");
+  problems.require(Skill_4_an_obj && Paotai_rot && Hitdian_0 && stompMark && landingMark,
+                   "it needs its pictures, turret, jaws and both marks");
   nip.validate(problems, "nip");
   bite.validate(problems, "bite");
   guns.validate(problems, "guns");

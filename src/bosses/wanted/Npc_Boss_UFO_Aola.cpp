@@ -75,7 +75,9 @@ void Npc_Boss_UFO_Aola::fields(Fields& f) {
 
 void Npc_Boss_UFO_Aola::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  problems.require(Skill_4_obj && rayLine && Skill_6_obj && Npc_GroundMecha_obj && Npc_Ufo_1_obj && Npc_Ufo_2_obj && UFO_Light_Effect && UFO_Fire_Effect, "a part or a template is not set");
+  problems.require(Skill_4_obj && rayLine && Skill_6_obj && Npc_GroundMecha_obj && Npc_Ufo_1_obj && Npc_Ufo_2_obj &&
+                       UFO_Light_Effect && UFO_Fire_Effect,
+                   "a part or a template is not set");
   for (const Gun* gun : {&missiles, &fierceMissiles, &bolts, &fierceBolts}) gun->validate(problems, "a gun");
   for (const Attack* blow : {&ray, &fierceRay, &sweepingRay, &wreckage}) blow->validate(problems, "an attack");
   for (const Attack& ring : fireRings) ring.validate(problems, "fireRings");

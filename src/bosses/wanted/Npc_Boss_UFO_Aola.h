@@ -9,8 +9,8 @@ class Line;
 }
 
 // The giant scout over the plain of Aola. High up nothing reaches it; when it comes down it fires missiles and a wheel
-// of bolts, and chases its prey with a ray. Wounded, it burns rings into the ground, sends out escorts and cages whoever
-// is near, and at the last it can no longer climb. Every few minutes it is suddenly somewhere else.
+// of bolts, and chases its prey with a ray. Wounded, it burns rings into the ground, sends out escorts and cages
+// whoever is near, and at the last it can no longer climb. Every few minutes it is suddenly somewhere else.
 class Npc_Boss_UFO_Aola : public WantedBoss {
  public:
   Line unreachable;  // joins its sighting for a player who cannot hit the sky
@@ -28,8 +28,8 @@ class Npc_Boss_UFO_Aola : public WantedBoss {
   Ref<Object> Npc_GroundMecha_obj, Npc_Ufo_1_obj, Npc_Ufo_2_obj;
 
   // Its looks.
-  Ref<Animator> altitude;          // with the states High and Low
-  Ref<Animator> UFO_di1, UFO_di2;  // the dome and the rim
+  Ref<Animator> altitude;                // with the states High and Low
+  Ref<Animator> UFO_di1, UFO_di2;        // the dome and the rim
   std::vector<Ref<Sprite>> seenThrough;  // these fade while the player is under them
   Ref<Object> UFO_Light_Effect, UFO_Fire_Effect;
   Ref<Object> Baoqi_obj, Baoqi_obj2;  // a small and a large flash

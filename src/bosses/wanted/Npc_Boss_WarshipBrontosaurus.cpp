@@ -45,7 +45,8 @@ void Npc_Boss_WarshipBrontosaurus::fields(Fields& f) {
 
 void Npc_Boss_WarshipBrontosaurus::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  problems.require(provokedLook && Say_obj && Skill_1_obj && Skill_2_bullet, "it needs its eyes, call, rockfall and flare");
+  problems.require(provokedLook && Say_obj && Skill_1_obj && Skill_2_bullet,
+                   "it needs its eyes, call, rockfall and flare");
   footfall.validate(problems, "footfall");
   stone.validate(problems, "stone");
   shell.validate(problems, "shell");
@@ -110,6 +111,7 @@ void Npc_Boss_WarshipBrontosaurus::die() {
   }
   ReTurn_Skill();
   provokedLook->activate(false);
+  for (const Ref<Animator>& tail : wei_an_obj) tail->speed = 0;
   for (const Ref<Object>& foot : Jiaodian) foot->at("Mark").activate(false);
   WantedBoss::die();
 }

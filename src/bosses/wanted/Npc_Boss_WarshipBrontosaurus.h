@@ -18,7 +18,7 @@ class Npc_Boss_WarshipBrontosaurus : public WantedBoss {
   std::vector<Ref<Npc_autoFire>> Paitai_obj;  // the turrets
   std::vector<Ref<Object>> Jiaodian;          // the feet, clockwise from the left forefoot, each with a child Mark
   std::vector<Ref<Animator>> wei_an_obj;      // the joints of its tail
-  Ref<Object> provokedLook;  // its red eyes
+  Ref<Object> provokedLook;                   // its red eyes
   Skill call, stoneRain;
   Ref<Object> Say_obj;         // its call
   Ref<Object> Skill_1_obj;     // where the stones fall; it creeps after the target
@@ -73,8 +73,8 @@ class Npc_Boss_WarshipBrontosaurus : public WantedBoss {
   float Skill_2_timer = 0;   // toward the next marking
   Vec2 Skill_3_bulletV3;     // the middle of the barrage
   float Skill_3_timer = 0, Skill_3_cd = 0;
-  Vec2 Skill_4_bulletV3;  // and of the bombardment
-  int shotsLeft = 0;      // of either
+  Vec2 Skill_4_bulletV3;    // and of the bombardment
+  int shotsLeft = 0;        // of either
   bool Skill_5_on = false;  // its tail wants to swing
   float Skill_5_timer = 0;
 
