@@ -65,6 +65,7 @@ const Questions questions{
     {"goodness", {}, [](C) { return Player_1::Hunter_GaE; }},
     {"gold", {}, [](C) { return secure().getInt("Gold"); }},
     {"inVehicle", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().IsMechanics; }},
+    {"canHitSky", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().CanToSky != 0; }},
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
     {"area", {}, [](C) { return Game::TagScene_ID; }},
