@@ -42,8 +42,11 @@ class EveryArea : public testing::TestWithParam<std::string> {
   void SetUp() override {
     for (const std::string& name : dataFilesIn("arrivals"))
       if (Arrival::areaOf(name) == GetParam()) arrivals.push_back(&load(name));
-    ASSERT_FALSE(arrivals.empty()) << "no arrival lies in it";
+    ASSERT_TRUE(isLift() || !arrivals.empty()) << "no arrival lies in it";
   }
+
+  // A cabin is entered in its middle.
+  bool isLift() const { return has(load(GetParam()), "Map_NewGrey_Lift"); }
 
   const Traveller& bodyAt(Vec2 place) const {
     const std::set<std::string> ground = groundAt(place);
@@ -111,7 +114,7 @@ TEST_P(EveryArea, AllIsInReachOfTheBodyThatNeedsIt) {
 
 TEST_P(EveryArea, LoadsRunsAndIsDrawn) {
   startInYard();
-  play(join("travel ", GetParam(), ' ', arrivals.front()->name, "\nwait 1"));
+  play(join("travel ", GetParam(), ' ', isLift() ? "OutDian_Zero" : arrivals.front()->name, "\nwait 1"));
   screen::open(false);
   loop::draw();
   EXPECT_GT(screen::statistics().triangles, 0);
