@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "core/Pacing.h"
+#include "dialogue/Vocabulary.h"
 #include "menus/UI_3Jqv_ReName.h"
 
 COMPONENT(Game_Pet);
@@ -28,6 +29,15 @@ const Kept kKept[] = {
     {"Pet_ZB_Body_Num", Game_Pet::Pet_ZB_Body_Num},
     {"Pet_ZB_Claw_Num", Game_Pet::Pet_ZB_Claw_Num},
 };
+
+void giveDog(const script::Call&) {
+  Game_Pet::User_Pet_Num = 1;
+  plain().setInt("User_Pet_Num", 1);
+  Game_Pet::InTank_on = false;
+  Game_Pet::ReTurn = Game_Pet::ReTurn_on = true;
+}
+
+const script::Effects effects{{"giveDog", {}, giveDog}};
 
 }  // namespace
 
