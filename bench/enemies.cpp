@@ -61,3 +61,25 @@ static void WildBeastsHunting(benchmark::State& state) {
   clearArena(beasts);
 }
 BENCHMARK(WildBeastsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
+
+// One frame with the gemini sharks, two of all that swims or flies by the sea, and a whole brood of amoebas: under 2
+// ms.
+static void SeaCreaturesHunting(benchmark::State& state) {
+  Arena arena;
+  std::vector<Ref<Object>> beasts;
+  const auto add = [&](const char* kind, int count) {
+    for (int i = 0; i < count; ++i) beasts.push_back(spawn(kind, direction(float(beasts.size()) * 37) * 9));
+  };
+  for (const char* kind : {"Npc_WarKillerWhale", "Npc_MissileShark", "Npc_JellyFish", "Npc_OctopusCannon",
+                           "Npc_SwampCrab", "Npc_BirdAttack", "Npc_BridBomb"})
+    add(kind, 2);
+  add("green_amoeba_1", 16);
+  add("Npc_Boss_GeminiShark_1", 1);
+  add("Npc_Boss_GeminiShark_2", 1);
+  runFrames(2);
+  for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
+  runSeconds(3);
+  for (auto _ : state) runFrames(1);
+  clearArena(beasts);
+}
+BENCHMARK(SeaCreaturesHunting)->Iterations(900)->Unit(benchmark::kMillisecond);

@@ -108,8 +108,10 @@ void Enemy::die() {
   if (!Kill.empty() && (alwaysPays || stats().Reward_on)) pay();
 }
 
+void Enemy::recordKill() { Game::SaveNpcDead(Kill, stats().IsBoss); }
+
 void Enemy::pay() {
-  Game::SaveNpcDead(Kill, stats().IsBoss);
+  recordKill();
   Game::Reward(Exp, Gold, object().place());
   for (const Drop& drop : drops) {
     const int count = drop.most > drop.count ? randomInt(drop.count, drop.most + 1) : drop.count;

@@ -55,6 +55,7 @@ class Enemy : public Fighter {
 
   virtual bool losesSight() const;
   virtual void pay();
+  virtual void recordKill();
   void stayAngryFor(float seconds) { BeHit_InOut_timer = aggression - seconds; }  // this once
 
   bool isHome() const { return toStart_V3 <= 0.5f; }
