@@ -169,7 +169,7 @@ TEST_F(Shore, AnAmoebaDividesDownToTheFirstGenerationAndCountsOnce) {
   }
 }
 
-TEST_F(Shore, AGullFollowsItsPerchAndDropsDeadWhenFrozen) {
+TEST_F(Shore, AGullFollowsItsPerchAndDropsDeadWhenHelpless) {
   const Ref<Gull> gull = add<Gull>("Npc_BirdAttack", {0, 8});
   Object& perch = createObject("Perch");
   perch.place({5, 8});
@@ -182,7 +182,7 @@ TEST_F(Shore, AGullFollowsItsPerchAndDropsDeadWhenFrozen) {
 
   gull->ToPos_obj = nullptr;
   EXPECT_TRUE(runUntil(isHurt));
-  gull->stats().Debuff_Freeze(3);
+  gull->stats().State_Inaction = true;
   EXPECT_TRUE(runUntil([&] { return !gull; }, 1.1f));
   EXPECT_EQ(plain().getInt("Kill_BirdAttack"), 1);
 }
