@@ -66,14 +66,26 @@ class Coast : public Component {
       addZone(inside, holes.back());
     }
     std::ranges::sort(holes, {}, [](const Points& hole) { return hole.front().x; });
-    Points rest{{-kReach, -kReach}, {kReach, -kReach}, {kReach, kReach}, {-kReach, kReach}};
+    Points rest = surroundings();
     for (const Points& hole : holes) cutOut(rest, hole);
     addZone(around, std::move(rest));
   }
 
  private:
-  static constexpr float kReach = 128;
   static constexpr float kShoreThickness = 0.4f;  // a gangway reaches over it
+
+  // Round everything that the area has, against the clock.
+  Points surroundings() {
+    Vec2 least, most;
+    object().root().eachBelow<Collider>([&](const Collider& collider) {
+      const Rect box = collider.bounds();
+      least = {std::min(least.x, box.x - 1), std::min(least.y, box.y - 1)};
+      most = {std::max(most.x, box.x + box.width + 1), std::max(most.y, box.y + box.height + 1)};
+    });
+    Points corners{least, {most.x, least.y}, most, {least.x, most.y}};
+    for (Vec2& corner : corners) corner = object().toLocal(corner);
+    return corners;
+  }
 
   static void addZone(Object& ground, Points outline) {
     auto& zone = ground.add<Collider>();
