@@ -16,7 +16,9 @@ void setOut(std::initializer_list<const char*> team = {}) {
 
 Object& partOf(const char* group, int index) { return *Game::Scene_TagObj->at(group).children().at(index); }
 bool isOpen(int lock, const std::string& side) {
-  const auto beyond = [&](const char* leaf) { return std::abs(partOf("Locks", lock).at(side + leaf).place().y) > 6.9f; };
+  const auto beyond = [&](const char* leaf) {
+    return std::abs(partOf("Locks", lock).at(side + leaf).place().y) > 6.9f;
+  };
   EXPECT_EQ(beyond("Upper"), beyond("Lower"));
   return beyond("Upper");
 }
@@ -89,7 +91,7 @@ std::vector<int> darkLanes() {
 // Without its launchers and rats.
 void enterTeeth(const char* arrival) {
   play(join("travel ", kTeeth, ' ', arrival, "\nwait 1"));
-    for (Object* unit : peekTagged(Tag::Npc)) destroy(*unit);
+  for (Object* unit : peekTagged(Tag::Npc)) destroy(*unit);
 }
 
 TEST(MonsterTunnels, OneLaneStaysDarkAndOnlyTheOthersHurt) {
@@ -125,7 +127,8 @@ TEST(MonsterTunnels, WhoWaitsForTheJawsAndTheDarkGetsThroughUnhurtBothWays) {
       const bool isGrid = std::abs(x) == 9;
       player.drive({{(x - (isGrid ? 2.9f : 2.2f)) * way, 0}});
       if (isGrid)
-        ASSERT_TRUE(runUntil([] { return darkLanes().size() < 3; }) && runUntil([] { return darkLanes().size() == 3; }));
+        ASSERT_TRUE(runUntil([] { return darkLanes().size() < 3; }) &&
+                    runUntil([] { return darkLanes().size() == 3; }));
       else
         ASSERT_TRUE(runUntil([&] { return jawsAt() < 1.7f; }));
       player.drive({{(x + 3.5f) * way, 0}});

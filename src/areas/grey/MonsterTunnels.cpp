@@ -121,7 +121,8 @@ class Map_MonsterTunnel_Hit : public Component {
 };
 COMPONENT(Map_MonsterTunnel_Hit);
 
-// The second tunnel's locks. A wrong plate shuts the player in for ten seconds, after which the lock opens all the same.
+// The second tunnel's locks. A wrong plate shuts the player in for ten seconds, after which the lock opens all the
+// same.
 class Map_MonsterTunnel2 : public Component {
  public:
   enum class Lock { Undecided, Trapped, Solved };
