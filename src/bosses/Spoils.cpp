@@ -14,11 +14,17 @@ std::string timerKey(const std::string& Kill) { return Kill + "_Timer"; }
 
 }  // namespace
 
+void Absence::fields(Fields& f) {
+  f("seconds", seconds);
+  f("forGood", forGood);
+}
+
 void Absence::validate(Problems& problems, const std::string& Kill) const {
-  problems.require(Game_EventTimer::named(timerKey(Kill)), "there is no timer " + timerKey(Kill));
+  problems.require(forGood || Game_EventTimer::named(timerKey(Kill)), "there is no timer " + timerKey(Kill));
 }
 
 bool Absence::isRunning(const std::string& Kill) const {
+  if (forGood) return plain().getInt(timerKey(Kill)) > 0;
   const int* left = Game_EventTimer::named(timerKey(Kill));
   return left && *left > 0;
 }

@@ -8,8 +8,9 @@
 // The time for which a beaten boss stays away.
 struct Absence {
   int seconds = 3600;
+  bool forGood = false;  // the world has no clock for it: its key is a mark that stays
 
-  void fields(Fields& f) { f("seconds", seconds); }
+  void fields(Fields& f);
   void validate(Problems& problems, const std::string& Kill) const;
   bool isRunning(const std::string& Kill) const;
   void begin(const std::string& Kill) const;
