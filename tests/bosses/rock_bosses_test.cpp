@@ -161,7 +161,10 @@ TEST_F(GarbageLord, IsShieldedAndRootedUntilBothArmsAreOff) {
 
 TEST_F(GarbageLord, LeavesAtMost101PiecesOfRubble) {
   runSeconds(410);
-  EXPECT_EQ(std::ranges::count_if(rootObjects(), [](const Object* piece) { return piece->name.starts_with("rubble_") && piece->name != "rubble_fall"; }), 101);
+  EXPECT_EQ(std::ranges::count_if(
+                rootObjects(),
+                [](const Object* piece) { return piece->name.starts_with("rubble_") && piece->name != "rubble_fall"; }),
+            101);
 }
 
 TEST_F(GarbageLord, TakesItsArmsAlongWhileItsTimerRuns) {

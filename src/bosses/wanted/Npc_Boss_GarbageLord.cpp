@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "bosses/wanted/WantedBoss.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
@@ -164,7 +167,8 @@ void Npc_Boss_GarbageLord::validate(Problems& problems) {
   blow.validate(problems, "blow");
   flame.validate(problems, "flame");
   turretFlame.validate(problems, "turretFlame");
-  problems.require(!Skill4_obj.empty() && fall && fall->child("Piece"), "rubble needs Skill4_obj, and a fall with a Piece");
+  problems.require(!Skill4_obj.empty() && fall && fall->child("Piece"),
+                   "rubble needs Skill4_obj, and a fall with a Piece");
   problems.require(Skill5_obj && Skill5_obj_hit_2 && Skill_fire_obj && flameLanes && shield && Paotai,
                    "it needs Skill5_obj, Skill5_obj_hit_2, Skill_fire_obj, flameLanes, shield and Paotai");
 }
