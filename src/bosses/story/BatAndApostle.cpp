@@ -48,7 +48,12 @@ class Npc_Boss_Apostle11_SetDevic : public Fighter {
 
   void fields(Fields& f) override {
     Fighter::fields(f);
-    f.required("Bullet_obj", Bullet_obj);
+    f("Bullet_obj", Bullet_obj);
+  }
+
+  void validate(Problems& problems) override {
+    Fighter::validate(problems);
+    problems.require(Bullet_obj && Bullet_obj->find<Bullet_ElectricCurrent>(), "Bullet_obj must be a current");
   }
 
  private:
@@ -109,16 +114,16 @@ class Npc_Boss_Apostle11 : public StoryBoss {
     f("field", field);
     f("lasers", lasers);
     f("Skill_3_obj", Skill_3_obj);
-    f.required("SetDevic_obj", SetDevic_obj);
-    f.required("Skill_5_Hitdian", Skill_5_Hitdian);
-    f.required("Skill_5_Line", Skill_5_Line);
-    f.required("Skill_5_Tip", Skill_5_Tip);
+    f("SetDevic_obj", SetDevic_obj);
+    f("Skill_5_Hitdian", Skill_5_Hitdian);
+    f("Skill_5_Line", Skill_5_Line);
+    f("Skill_5_Tip", Skill_5_Tip);
     f("Skill_5_Blue", Skill_5_Blue);
     f("Skill_5_Red", Skill_5_Red);
     f("Skill_6_HitObj", Skill_6_HitObj);
-    f.required("Skill_6_obj", Skill_6_obj);
-    f.required("Skill_6_tip", Skill_6_tip);
-    f.required("specimen", specimen);
+    f("Skill_6_obj", Skill_6_obj);
+    f("Skill_6_tip", Skill_6_tip);
+    f("specimen", specimen);
     f("passage", passage);
   }
 
@@ -126,6 +131,8 @@ class Npc_Boss_Apostle11 : public StoryBoss {
     StoryBoss::validate(problems);
     lasers.validate(problems, "lasers");
     Skill_6_HitObj.validate(problems, "Skill_6_HitObj");
+    problems.require(SetDevic_obj && Skill_5_Hitdian && Skill_5_Line && Skill_5_Tip && Skill_6_tip && specimen,
+                     "a part of its devices, beam or spin is not set");
     problems.require(Skill_3_obj.size() > kWarpField, "Skill_3_obj lacks the warp field");
     requireStates(problems, "an_Top", an_Top, {"top_Wait", "top_Firing", "top_Xuanzhuan"});
     requireStates(problems, "an_Other", an_Other, {"Wait", "Fire", "Xuanzhuan"});
@@ -146,6 +153,11 @@ class Npc_Boss_Apostle11 : public StoryBoss {
 
   void prepare() override {
     for (Device& device : devices) device.timer = float(randomInt(0, 60));
+  }
+
+  void prepared() override {
+    StoryBoss::prepared();
+    giveWay();  // it may have landed on him
   }
 
   void GetRoleAttributes() override {
@@ -445,12 +457,12 @@ class Npc_Boss_AncientBat : public StoryBoss {
     StoryBoss::fields(f);
     f("Fly_Hit", Fly_Hit);
     f("Hit_obj", Hit_obj);
-    f.required("Hitdian", Hitdian);
+    f("Hitdian", Hitdian);
     f("Baoqi_obj", Baoqi_obj);
-    f.required("figure", figure);
+    f("figure", figure);
     f("salvo", salvo);
     f("screams", screams);
-    f.required("Apostle11_obj", Apostle11_obj);
+    f("Apostle11_obj", Apostle11_obj);
     f("NearPos_All", NearPos_All);
   }
 
@@ -459,7 +471,8 @@ class Npc_Boss_AncientBat : public StoryBoss {
     Fly_Hit.validate(problems, "Fly_Hit");
     Hit_obj.validate(problems, "Hit_obj");
     screams.validate(problems, "screams");
-    problems.require(!NearPos_All.empty(), "NearPos_All is empty");
+    problems.require(Hitdian && figure, "it needs Hitdian and figure");
+    problems.require(Apostle11_obj && !NearPos_All.empty(), "it needs Apostle11_obj and NearPos_All");
     requireStates(problems, "Npc_an", Npc_an, {"Fly", "Skill", "Hit", "Caught"});
   }
 

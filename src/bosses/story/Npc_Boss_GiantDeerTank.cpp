@@ -38,18 +38,19 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
     f("ram", ram);
     f("shells", shells);
     f("Skill_1_Hitdian", Skill_1_Hitdian);
-    f.required("Skill_1_obj_ThrowTip", Skill_1_obj_ThrowTip);
+    f("Skill_1_obj_ThrowTip", Skill_1_obj_ThrowTip);
     f("lasers", lasers);
     f("frost", frost);
-    f.required("Skill_3_obj", Skill_3_obj);
+    f("Skill_3_obj", Skill_3_obj);
     f("Skill_4_obj", Skill_4_obj);
-    f.required("antlerGlow", antlerGlow);
-    f.required("lane", lane);
+    f("antlerGlow", antlerGlow);
+    f("lane", lane);
   }
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
     problems.require(!shells.empty() && !Skill_1_Hitdian.empty(), "the battery needs shells and Skill_1_Hitdian");
+    problems.require(Skill_1_obj_ThrowTip && Skill_3_obj && antlerGlow && lane, "a warning or the jet is not set");
     for (const Shell& shell : shells) {
       shell.direct.validate(problems, "a direct shell");
       shell.lobbed.validate(problems, "a lobbed shell");

@@ -1,0 +1,54 @@
+// Bartley's gift, which ends or begins the hunt for the giant scout.
+#include "combat/RoleAttributes.h"
+#include "core/yard.h"
+#include "dialogue/UI_NpcSay.h"
+
+namespace {
+
+constexpr const char* kQuest = "FeederTask_00019_Save";
+
+// He agrees to everything. The answer is the steps that were shown.
+std::vector<int> hear(int conversation) {
+  UI_NpcSay::Say(conversation);
+  play("wait 0.2");
+  std::vector<int> steps;
+  while (UI_NpcSay::NpcSay_on && steps.size() < 20) {
+    steps.push_back(UI_NpcSay::NpcSay_SayID);
+    play("wait 3");
+    play(conversation == 100082 && steps.back() == 6 ? "press \"合作\"\nwait 0.2" : "key Space\nwait 0.2");
+  }
+  return steps;
+}
+
+bool ownsHisCannon() {
+  for (int row = 0; row < 5; ++row)
+    if (secure().getText(join("TankWeaponList_Zhupao", row, "_Id")) == "Zhupao9") return true;
+  return false;
+}
+
+TEST(ScoutHunt, BartleyGivesOnlyToAVehicleAndTeasesOnlyOneWithoutFlak) {
+  startInYard();
+  plain().setInt(kQuest, 3);
+  play("key Tab\nwait 2");
+  EXPECT_EQ(hear(100082).back(), 106);
+  EXPECT_EQ(plain().getInt(kQuest), 3);
+  EXPECT_FALSE(ownsHisCannon());
+
+  play("key Tab\nwait 2");
+  Game::Player_obj->get<RoleAttributes>().CanToSky = 1;
+  EXPECT_EQ(hear(100082), (std::vector{0, 1, 2, 6, 106, 107}));
+  EXPECT_EQ(plain().getInt(kQuest), 4);
+  EXPECT_TRUE(ownsHisCannon());
+}
+
+TEST(ScoutHunt, HisPartingGiftEndsTheQuest) {
+  startInYard();
+  for (const auto& [stage, conversation] : {std::pair{6, 100084}, {7, 100085}}) {
+    plain().setInt(kQuest, stage);
+    hear(conversation);
+    EXPECT_EQ(plain().getInt(kQuest), 9999);
+    EXPECT_TRUE(ownsHisCannon());
+  }
+}
+
+}  // namespace
