@@ -89,7 +89,8 @@ static void BossesOfTheBeaPeak(benchmark::State& state) {
   Arena arena;
   plain().setInt("FeederTask_00023_Save", 5);
   const std::vector<Ref<Object>> bosses{spawn("Npc_Boss_Apostle11_obj", {0, 38}, 180),
-                                        spawn("Npc_Boss_AncientBat", {8, 0}), spawn("Npc_Boss_GiantDeerTank", {-24, 0})};
+                                        spawn("Npc_Boss_AncientBat", {8, 0}),
+                                        spawn("Npc_Boss_GiantDeerTank", {-24, 0})};
   for (const Ref<Object>& boss : bosses) statsOf(boss)->Hp_max = Arena::kHealth;
   runSeconds(41);
   for (auto _ : state) runFrames(1);

@@ -2,8 +2,8 @@
 #include "areas/newcomer.h"
 #include "bosses/story/StoryBoss.h"
 #include "combat/Bullet_Track.h"
-#include "engine/draw/draw.h"
 #include "enemies/arena.h"
+#include "engine/draw/draw.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ Ref<Object> unitOf(const std::string& kind) {
 void read(const std::string& answer = "") {
   play("wait 0.3");
   for (int line = 0; line < 30 && UI_NpcSay::NpcSay_on; ++line) {
-    const bool asks = UI_NpcSay::NpcSay_Num == 100091 && UI_NpcSay::NpcSay_SayID == 2;
+    const bool asks = UI_NpcSay::NpcSay_Num == 100091 && UI_NpcSay::SayNum == 2;
     play(asks ? join("wait 0.5\npress \"", answer, "\"\nwait 0.2") : "wait 0.5\nkey Space\nwait 0.1");
   }
 }
@@ -30,7 +30,7 @@ void speakTo(const Object& apostle) {
   for (int second = 0; second < 90 && Game::IsFire; ++second) play("wait 1");
   play("wait 3");
   const Vec2 point = Camera::shown().front()->toScreen(apostle.place());
-  play(join("tap ", point.x, " ", point.y, "\nwait 0.2"));
+  play(join("tap ", int(point.x), " ", int(point.y), "\nwait 0.2"));
   ASSERT_TRUE(UI_NpcSay::NpcSay_on);
 }
 
@@ -38,21 +38,24 @@ struct EleventhApostle : testing::TestWithParam<bool> {};
 
 TEST_P(EleventhApostle, TakesTheBatAtNightTalksAndLeavesBeforeTheChampionsCome) {
   const bool defies = GetParam();
+  plain().setInt("Game_DateTimer", 600);
   Newcomer().beginNewGame(1);
   play(R"(
-    restart
     protected Town_Save_Lado 1
     protected TankWeaponList_Fupao0_Bullet 6000
     plain Task_Main_ID 9999
-    plain Game_DateTimer 600
     plain Fupao1_Atk_Value 9000
     plain Fupao1_Range 20
     plain Chassis1_HpMax_Value 900000
-    plain Hp 900000
-    start world)");
+    travel Scene_Aola OutDian_Scene_Aola_To_Out)");
+  Game::Game_AllReTurn();
+  play("wait 1");
+  Newcomer::stats().Hp = Newcomer::stats().Hp_max;
+  Newcomer::tank().Bullet_Weapon[1] = 6000;
   // It is at home every other night.
   for (int visit = 0; visit < 20 && !unitOf(kBat); ++visit)
-    play(join("travel ", kPeak, " OutDian_Scene_BeaForest_MountainRange2_To_BeaForest_MountainRange3\n", "wait 1\nat -16 -20\nwait 3"));
+    play(join("travel ", kPeak, " OutDian_Scene_BeaForest_MountainRange2_To_BeaForest_MountainRange3\n",
+              "wait 1\nat -16 -20\nwait 3"));
   const Ref<Object> bat = unitOf(kBat);
   ASSERT_TRUE(bat);
   play(join("key K\nuntil plain ", kQuest, " == 2 within 120"));

@@ -13,7 +13,7 @@ std::vector<int> hear(int conversation) {
   play("wait 0.2");
   std::vector<int> steps;
   while (UI_NpcSay::NpcSay_on && steps.size() < 20) {
-    steps.push_back(UI_NpcSay::NpcSay_SayID);
+    steps.push_back(UI_NpcSay::SayNum);
     play("wait 3");
     play(conversation == 100082 && steps.back() == 6 ? "press \"合作\"\nwait 0.2" : "key Space\nwait 0.2");
   }
@@ -28,6 +28,7 @@ bool ownsHisCannon() {
 
 TEST(ScoutHunt, BartleyGivesOnlyToAVehicleAndTeasesOnlyOneWithoutFlak) {
   startInYard();
+  play("key Escape\nwait 0.5");  // the list of the tank's first parts
   plain().setInt(kQuest, 3);
   play("key Tab\nwait 2");
   EXPECT_EQ(hear(100082).back(), 106);

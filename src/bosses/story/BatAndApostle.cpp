@@ -67,7 +67,9 @@ class Npc_Boss_Apostle11_SetDevic : public Fighter {
     if (HitCd < 2 || toTag_V3 > kReach) return;
     HitCd = 0;
     const RoleAttributes* victim = statsOf(target);
-    spawnAt(Bullet_obj, object())->get<Bullet_ElectricCurrent>().Input(Side::Apc, kReach, 6, 500, victim && victim->IsInSky);
+    spawnAt(Bullet_obj, object())
+        ->get<Bullet_ElectricCurrent>()
+        .Input(Side::Apc, kReach, 6, 500, victim && victim->IsInSky);
   }
 
   float HitCd = 0;
