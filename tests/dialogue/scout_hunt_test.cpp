@@ -1,4 +1,6 @@
 // Bartley's gift, which ends or begins the hunt for the giant scout.
+#include <algorithm>
+
 #include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
@@ -50,6 +52,16 @@ TEST(ScoutHunt, HisPartingGiftEndsTheQuest) {
     EXPECT_EQ(plain().getInt(kQuest), 9999);
     EXPECT_TRUE(ownsHisCannon());
   }
+}
+
+TEST(ScoutHunt, TheThreeHuntersStartUpOnThePlainAndStayThere) {
+  startInYard();
+  plain().setInt(kQuest, 4);
+  play("travel Scene_AolaPlain1 OutDian_Scene_Aola_To_AolaPlain1\nwait 2");
+  EXPECT_EQ(peekTagged(Tag::Apc).size(), 3u);
+  play("travel Scene_Aola OutDian_Scene_Aola_To_Out\nwait 2");
+  EXPECT_TRUE(std::ranges::none_of(peekTagged(Tag::Apc),
+                                   [](const Object* ally) { return ally->name.starts_with("Apc_UfoHunter"); }));
 }
 
 }  // namespace
