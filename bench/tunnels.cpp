@@ -1,0 +1,24 @@
+#include <benchmark/benchmark.h>
+
+#include "../tests/enemies/arena.h"
+
+// One frame in a monster tunnel with all its works running, and the player on this spot: under 2 ms.
+static void MonsterTunnel(benchmark::State& state, const char* name, Vec2 spot) {
+  Arena arena;
+  Object& tunnel = spawn(name);
+  runSeconds(1);
+  Arena::movePlayer(spot);
+  for (auto _ : state) runFrames(1);
+
+  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
+  destroy(tunnel);
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runSeconds(10);
+}
+BENCHMARK_CAPTURE(MonsterTunnel, BetweenTheLaunchers, "Scene_NewGrey_MonsterTunnel1", {-4, 0})
+    ->Iterations(1800)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MonsterTunnel, OnAWrongPlate, "Scene_NewGrey_MonsterTunnel2", {40, -1})
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
