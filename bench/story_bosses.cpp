@@ -21,3 +21,21 @@ static void GiantCannonFiring(benchmark::State& state) {
   runSeconds(5);
 }
 BENCHMARK(GiantCannonFiring)->Iterations(900)->Unit(benchmark::kMillisecond);
+
+// One frame of the giant rat's fight in its rage, through burrows, rings and floods: under 2 ms.
+static void GiantRatFighting(benchmark::State& state) {
+  Arena arena;
+  plain().setInt("FeederTask_00011_Save", 1);
+  const Ref<Object> rat = spawn("Npc_Boss_Mouse", {0, 1.5f});
+  rat->get<Boss>().sighting.clear();
+  runSeconds(1);
+  rat->get<RoleAttributes>().Hp = 3000;
+  runSeconds(12);
+  for (auto _ : state) runFrames(1);
+
+  destroy(rat);
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runSeconds(11);
+}
+BENCHMARK(GiantRatFighting)->Iterations(1200)->Unit(benchmark::kMillisecond);

@@ -6,6 +6,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Creature.h"
+#include "enemies/creatures/NinasFright.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
 #include "items/Items_Collection_GetBox.h"
@@ -56,15 +57,19 @@ void callNinaTo(const Farm& farm) {
 
 }  // namespace
 
+bool frightenNina(const Object& rat) {
+  const Object* nina = ninaInTeam();
+  if (!nina || distance(nina->place(), rat.place()) > kFrightRange) return false;
+  MainCamera::LookAtTag(nina->place());
+  UI_NpcSay::Say(kNinaScreams);
+  return true;
+}
+
 // It minds its own business until it is hit. Then its bite bleeds, and the sight of it drives Nina out of the team.
 class Npc_Mouse_1 : public Creature {
  protected:
   void chase(Object& target) override {
-    const Object* nina = stats().Reward_on ? ninaInTeam() : nullptr;
-    if (nina && distance(nina->place(), object().place()) <= kFrightRange) {
-      MainCamera::LookAtTag(nina->place());
-      UI_NpcSay::Say(kNinaScreams);
-    }
+    if (stats().Reward_on) frightenNina(object());
     Creature::chase(target);
   }
 };
