@@ -54,10 +54,10 @@ TEST_F(GiantRat, AFloodFollowsItsRingAndStrikesEverybodyInTheChannel) {
   EXPECT_EQ(dry.Hp, kHealth);
 }
 
-// A hunter of level 8 with the rocket launcher that he began with, who steps out of the channel when it boils.
+// A hunter of level 10 with the rocket launcher that he began with, who steps out of the channel when it boils.
 TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
   startOnFoot();
-  secure().setInt("Hunter_Lv", 8);
+  secure().setInt("Hunter_Lv", 10);
   plain().setInt(kQuest, 1);
   arm(Player_1::kRocketLauncher);
   hunter().stats().Hp = hunter().Human_HpMax;
