@@ -76,7 +76,8 @@ TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
     else if (boils)
       play(join("stick ", Game::Player_Pos.y > 0 ? 0 : 180, " 1\nwait 0.4"));
     else
-      play(join("stick ", toInt(bearing), " 1\nwait 0.15\nstick off\n", rat->tag() == Tag::Npc ? "key K\n" : "", "wait 0.25"));
+      play(join("stick ", toInt(bearing), " 1\nwait 0.15\nstick off\n", rat->tag() == Tag::Npc ? "key K\n" : "",
+                "wait 0.25"));
   }
   EXPECT_EQ(plain().getInt(kQuest), 2);
   EXPECT_EQ(plain().getInt("Boss_Mouse_Timer"), 3600);

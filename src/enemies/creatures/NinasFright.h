@@ -2,5 +2,6 @@
 
 #include "engine/engine.h"
 
-// A rat has turned on the party. If Nina is near enough to see it, the camera turns to her, she screams, and the answer is yes.
+// A rat has turned on the party. If Nina is near enough to see it, the camera turns to her, she screams, and the answer
+// is yes.
 bool frightenNina(const Object& rat);
