@@ -1,0 +1,200 @@
+// The quests of the Grey base, played from the first word to the reward.
+#include "dialogue/visiting.h"
+#include "hero/on_foot.h"
+#include "items/Items_Collection_GetBox.h"
+#include "party/Game_Pet.h"
+
+namespace {
+
+constexpr int kNinaOnTheWay = 10, kNina = 11, kDickel = 16, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21,
+              kBanban = 40, kTara = 41, kPasiya = 45, kKalan = 78, kPalu = 81, kPalusSister = 120;
+
+class GreyBase : public testing::Test {
+ protected:
+  void SetUp() override { startOnFoot(); }
+
+  static void go(const std::string& area, const std::string& from) {
+    closeTips();
+    play(join("travel Scene_", area, " OutDian_Scene_", from, "_To_", area, "\nwait 1.2"));
+  }
+  static void goToFloor(int floor) { go(join("NewGrey_CityB", floor, 'F'), "NewGrey_Lift"); }
+  static void goToFarm() { go("NewGrey_Top", "NewGrey_inRoom"); }
+  static void goToBar() { go("NewGrey_inRoom", "NewGrey_CityB1F"); }
+
+  static int count(const char* item) { return secure().getInt(item); }
+  static int mainStage() { return plain().getInt(FeederTask_all::MainKey); }
+
+  // Milks, picks or fishes wherever the area has some left, and waits for more to grow.
+  static void gather(const char* item, int wanted) {
+    for (int round = 0; round < 200 && count(item) < wanted; ++round) {
+      const auto spots = present<Items_Collection_GetBox>([&](const Items_Collection_GetBox& spot) {
+        return spot.GetValueMax > 0 && std::ranges::count(spot.GetItems, item) > 0;
+      });
+      closeTips();
+      const Ref<Object> spot = spots.empty() ? nullptr : spots[round % spots.size()];
+      if (!stepUpTo(spot) && !stepUpTo(spot, 2.2f)) {
+        runSeconds(5);
+        continue;
+      }
+      play("key E");
+      runSeconds(spot->get<Items_Collection_GetBox>().NeedTimer + 1.5f);
+    }
+    ASSERT_GE(count(item), wanted) << item;
+  }
+
+  static void passNightsUntil(int number, int stage) {
+    for (int night = 0; night < 50 && quest(number) != stage; ++night) Game::Roll();
+  }
+};
+
+TEST_F(GreyBase, NinaLeadsTheWayInAndTheIslandsEndTheStory) {
+  plain().setInt(FeederTask_all::MainKey, 32);
+  go("NewGrey_MonsterTunnel2", "NewGrey_MonsterTunnel1");
+  EXPECT_FALSE(figure(kNinaOnTheWay));
+  goToBar();
+  EXPECT_FALSE(figure(kNina));
+
+  go("NewGrey_MonsterTunnel2", "RockCanyon");
+  talkTo(kNinaOnTheWay);
+  ASSERT_EQ(mainStage(), 33);
+  EXPECT_FALSE(figure(kNinaOnTheWay));
+  goToBar();
+  talkTo(kNina);
+  ASSERT_EQ(mainStage(), 34);
+  play("travel Scene_Fog OutDian_Scene_Fog_To_Out\nuntil plain Task_Main_ID == 9999 within 3");
+}
+
+TEST_F(GreyBase, MilkForTheFamilyAndEtiraSendsLeoAlong) {
+  goToFloor(2);
+  talkTo(kLeo);
+  talkTo(kLeo, "接受");
+  ASSERT_EQ(quest(5), 1);
+  goToFarm();
+  gather("Items_CowMilk", 6);
+  goToFloor(2);
+  talkTo(kLeo);
+  talkTo(kLeo);
+  ASSERT_EQ(quest(5), 9999);
+
+  talkTo(kLenika, "接受");
+  talkTo(kLenika);
+  EXPECT_EQ(quest(8), 9999);
+  EXPECT_EQ(count("Items_CowMilk"), 0);
+  EXPECT_EQ(count("Items_Armoredbag3"), 1);
+
+  talkTo(kLeo);
+  talkTo(kLeo);
+  ASSERT_EQ(quest(59), 2);
+  talkTo(kLeo);
+  play("expect plain Apc_Leo_on == 1\nexpect units 雷欧 == 1");
+  EXPECT_FALSE(figure(kLeo));
+  talkTo(kEtira);
+  EXPECT_EQ(plain().getInt("Team_ApcIsKnow_23"), 1);
+}
+
+TEST_F(GreyBase, TarasRodFillsBanbansPot) {
+  secure().setInt("Items_Rag", 2);
+  secure().setInt("Items_Scrap", 1);
+  secure().setInt("Items_Bait", 40);
+  goToFloor(1);
+  for (int talk = 0; talk < 30 && quest(17) != 9999; ++talk) talkTo(kTara);
+  ASSERT_EQ(count("Items_FishingRod"), 1);
+  EXPECT_EQ(count("Items_Rag") + count("Items_Scrap"), 0);
+  secure().setInt("Items_FishingRod", 5);  // one may break
+
+  struct Menu {
+    const char *plant, *fish, *reward;
+    int plants, fishes;
+  };
+  const std::map<int, Menu> menus{{14, {"Items_Plant_1", "Items_Fish_1", "Items_Human_Hp2", 3, 2}},
+                                  {15, {"Items_Plant_2", "Items_Fish_2", "Items_Human_Hp3", 4, 3}},
+                                  {16, {"Items_Plant_3", "Items_Fish_3", "Items_Human_Hp4", 4, 3}}};
+  goToFarm();
+  for (int talk = 0; talk < 30 && quest(14) + quest(15) + quest(16) == 0; ++talk) talkTo(kBanban);
+  const int asked = quest(14) == 1 ? 14 : quest(15) == 1 ? 15 : 16;
+  gather(menus.at(asked).plant, menus.at(asked).plants);
+  go("Fog", "NewGrey_Top");
+  gather(menus.at(asked).fish, menus.at(asked).fishes);
+  goToFarm();
+  talkTo(kBanban);
+  ASSERT_EQ(quest(asked), 9999);
+
+  // The other two, from a full larder.
+  for (const auto& [number, menu] : menus)
+    for (const char* item : {menu.plant, menu.fish}) secure().setInt(item, 200);
+  for (int talk = 0; talk < 80 && quest(14) + quest(15) + quest(16) != 3 * 9999; ++talk) talkTo(kBanban);
+  for (const auto& [number, menu] : menus) {
+    EXPECT_EQ(quest(number), 9999);
+    EXPECT_GE(count(menu.reward), 2);
+  }
+}
+
+TEST_F(GreyBase, PasiyaNursesTheDogAndItJoins) {
+  setQuest(9, 3);
+  secure().setInt("Items_PeristalticCell", 4);
+  goToFloor(4);
+  for (const int next : {4, 5, 6, 6}) {
+    talkTo(kPasiya);
+    ASSERT_EQ(quest(9), next);
+  }
+  secure().setInt("Items_PeristalticCell", 5);
+  for (const int next : {7, 7}) {
+    talkTo(kPasiya);
+    ASSERT_EQ(quest(9), next);
+  }
+  EXPECT_EQ(count("Items_PeristalticCell"), 5);
+
+  passNightsUntil(9, 8);
+  talkTo(kPasiya);
+  EXPECT_EQ(quest(9), 9999);
+  play("wait 1\ntype \"波奇\"\npress \"确定\"\nuntil text \"以后就叫你波奇吧\" within 3");
+  readOn();
+  play("until units 波奇 == 1 within 3");
+  EXPECT_LT(distance(Game_Pet::Pet_v3, Game::Player_Pos), 3);
+  EXPECT_EQ(plain().getInt("User_Pet_Num"), 1);
+}
+
+TEST_F(GreyBase, KalanWantsToSeeWhoBeatHerBrother) {
+  setQuest(4, 9999);
+  goToBar();
+  for (int talk = 0; talk < 3; ++talk) talkTo(kKalan);
+  EXPECT_EQ(quest(60), 2);
+  EXPECT_EQ(plain().getInt("Apc_Kalan_on"), 1);
+}
+
+TEST_F(GreyBase, PaluComesHomeAndGetsHisArm) {
+  for (const int done : {9, 33}) setQuest(done, 9999);
+  secure().setInt("Hunter_GaE", 100);
+  secure().setInt("Items_Iron", 31);
+  secure().setInt("Items_Screw", 29);
+  goToFloor(4);
+  for (const int next : {1, 2}) {
+    overhear();
+    ASSERT_EQ(quest(58), next);
+  }
+  goToFloor(4);
+  EXPECT_TRUE(figure(kPalusSister) && !figure(kPasiya));
+  talkTo(kPalu);
+  overhear();
+  ASSERT_EQ(quest(58), 4);
+
+  talkTo(kAdam, "离开");
+  EXPECT_EQ(quest(58), 4);
+  for (int talk = 0; talk < 2; ++talk) talkTo(kAdam);
+  EXPECT_EQ(quest(58), 5);
+  secure().setInt("Items_Screw", 30);
+  talkTo(kAdam);
+  EXPECT_EQ(count("Items_Iron") + count("Items_Screw"), 1);
+  goToFloor(4);
+  talkTo(kPalu);
+
+  passNightsUntil(58, 7);
+  goToFloor(4);
+  overhear();
+  ASSERT_EQ(quest(58), 8);
+  goToBar();
+  talkTo(kPalu);
+  EXPECT_EQ(plain().getInt("Apc_Palu_on"), 1);
+}
+
+}  // namespace
