@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kNinaOnTheWay = 10, kNina = 11, kDickel = 16, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21,
+constexpr int kNinaOnTheWay = 10, kNina = 11, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21,
               kBanban = 40, kTara = 41, kPasiya = 45, kKalan = 78, kPalu = 81, kPalusSister = 120;
 
 class GreyBase : public testing::Test {
@@ -152,6 +152,34 @@ TEST_F(GreyBase, PasiyaNursesTheDogAndItJoins) {
   play("until units 波奇 == 1 within 3");
   EXPECT_LT(distance(Game_Pet::Pet_v3, Game::Player_Pos), 3);
   EXPECT_EQ(plain().getInt("User_Pet_Num"), 1);
+}
+
+TEST_F(GreyBase, EverybodyCanBeSpokenTo) {
+  for (int floor = 1; floor <= 5; ++floor) {
+    goToFloor(floor);
+    for (const Ref<Object>& one : present<Apc_NpcSay>([](const Apc_NpcSay& it) { return it.PasserbyName.empty(); }))
+      EXPECT_TRUE(stepUpTo(one) || stepUpTo(one, 1.5f)) << one->name << " on floor " << floor;
+  }
+}
+
+// Each of them has several figures, for the stages of a quest.
+TEST_F(GreyBase, KaluoLouisAndLinaAreEachInOnePlace) {
+  const auto about = [](int talk) {
+    return present<Apc_NpcSay>([&](const Apc_NpcSay& one) { return one.thisSay_Num == talk; }).size();
+  };
+  constexpr int kKaluosTalk = 9019, kLouissTalk = 9043, kLinasTalk = 9015;
+  for (const int stage : {0, 1, 2, 3, 5, 9999}) {
+    SCOPED_TRACE(stage);
+    plain().setInt("Boss_Amoeba_Kill", stage > 0);
+    for (const int number : {2, 4, 10}) setQuest(number, stage);
+    goToFloor(3);
+    EXPECT_EQ(about(kKaluosTalk), stage == 2 ? 0u : 1u);  // he lies on the beach
+    EXPECT_EQ(about(kLouissTalk), 1u);
+    goToFloor(2);
+    const std::size_t atHome = about(kLinasTalk);
+    goToFarm();
+    EXPECT_EQ(atHome + about(kLinasTalk), 1u);
+  }
 }
 
 TEST_F(GreyBase, KalanWantsToSeeWhoBeatHerBrother) {
