@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int kNinaOnTheWay = 10, kNina = 11, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21,
-              kBanban = 40, kTara = 41, kPasiya = 45, kKalan = 78, kPalu = 81, kPalusSister = 120;
+constexpr int kNinaOnTheWay = 10, kNina = 11, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21, kBanban = 40,
+              kTara = 41, kPasiya = 45, kKalan = 78, kPalu = 81, kPalusSister = 120;
 
 class GreyBase : public testing::Test {
  protected:
