@@ -56,10 +56,11 @@ void SpecificObject_all::placeTombstone() {
     grave.store();
   }
   if (grave.area != Game::TagScene_ID) return removeTombstone();
-  if (FeederTask_00009_obj) return;
 
   const int stage = plain().getInt("FeederTask_00009_Save");
   const Ref<Object>& stone = stage == 2 ? FeederTask_00009_2 : stage == 1 ? FeederTask_00009_1 : FeederTask_00009_3;
+  if (FeederTask_00009_obj && FeederTask_00009_obj->name == stone->name) return;
+  removeTombstone();
   FeederTask_00009_obj = instantiate(*stone, grave.place, grave.angle);
 }
 

@@ -31,9 +31,14 @@ void Tow_obj::step() {
 void Tow_obj::contactBegin(const Contact& other) { contactStay(other); }
 
 void Tow_obj::contactStay(const Contact& other) {
-  if (User_obj == other.object) IsStay_on = true;
+  if (touchesTank(other)) IsStay_on = true;
 }
 
 void Tow_obj::contactEnd(const Contact& other) {
-  if (User_obj == other.object) IsStay_on = false;
+  if (touchesTank(other)) IsStay_on = false;
+}
+
+// With its first collider; a second one is the reach within which it can be spoken to.
+bool Tow_obj::touchesTank(const Contact& contact) const {
+  return User_obj == contact.object && &contact.own == &object().get<Collider>();
 }

@@ -15,4 +15,7 @@ class Tow_obj : public Component {
   void contactBegin(const Contact& other) override;
   void contactStay(const Contact& other) override;
   void contactEnd(const Contact& other) override;
+
+ private:
+  bool touchesTank(const Contact& contact) const;
 };

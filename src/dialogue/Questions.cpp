@@ -66,6 +66,8 @@ const Questions questions{
     {"gold", {}, [](C) { return secure().getInt("Gold"); }},
     {"inVehicle", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().IsMechanics; }},
     {"canHitSky", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().CanToSky != 0; }},
+    {"inOwnTank", {}, [](C) { return Game::User_Num == 0; }},
+    {"indoors", {}, [](C) { return Game::InSide_on; }},
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
     {"area", {}, [](C) { return Game::TagScene_ID; }},

@@ -4,6 +4,7 @@
 #include "core/Markers.h"
 #include "core/SpecificObject_all.h"
 #include "core/Tow_obj.h"
+#include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player.h"
 
@@ -11,7 +12,12 @@ COMPONENT(Player_Tow);
 
 namespace {
 constexpr int kQuestIsTowing = 2;
-}
+
+using script::Call, script::Kind;
+const script::Questions questions{{"towing", {}, [](const Call&) { return bool(Player_Tow::Tank_Tow_obj); }}};
+const script::Effects effects{{"endTow", {Kind::Number}, [](const Call& c) { Player_Tow::Tow_Over(c.whole(0)); }}};
+const script::Flags flags{{"Tow_ReTurn", &Player_Tow::ReTurn}};
+}  // namespace
 
 void Player_Tow::fields(Fields& f) { f("Tow_Coffin_obj", Tow_Coffin_obj); }
 

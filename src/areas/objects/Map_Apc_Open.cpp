@@ -44,6 +44,12 @@ struct Entrance {
   }
 };
 
+Object* onStage(const std::string& unit) {
+  for (Object* present : rootObjects())
+    if (present->name == unit && !present->isDoomed()) return present;
+  return nullptr;
+}
+
 // Hides some objects from whoever came by a certain arrival.
 class Map_Apc_Close : public Component {
  public:
@@ -140,6 +146,9 @@ void Map_Apc_Open::fields(Fields& f) {
   f("FeederTask_Save", FeederTask_Save);
   f("Tag_TaskNum", Tag_TaskNum);
   f("Delay_timer", Delay_timer);
+  f("lastStage", lastStage);
+  f("within", within);
+  f("patient", patient);
   f("Num", Num);
   f("Apc_obj", Apc_obj);
   f("Npc_InstantiateID", Npc_InstantiateID);
@@ -176,7 +185,8 @@ void Map_Apc_Open::lateFrame() {
     FeederTask_Num = plain().getInt(FeederTask_Save);
   }
   if (Npc_InstantiateCsys_ByPlayer) Npc_InstantiateCsys = Game::Player_Pos;
-  if (FeederTask_Num != Tag_TaskNum) return;
+  if (FeederTask_Num < Tag_TaskNum || FeederTask_Num > std::max(Tag_TaskNum, lastStage)) return;
+  if (toPlayer_V3 > within || (patient && UI_NpcSay::NpcSay_on)) return;
   Delay_timer -= frameTime();
   if (Delay_timer > 0) return;
 
@@ -193,7 +203,9 @@ void Map_Apc_Open::run(const Case& chosen) const {
   if (chosen.spawns && Npc_InstantiateID != 0) Npc_all::Npc_Instantiate(Npc_InstantiateID, Npc_InstantiateCsys, 0);
   for (const auto& [unit, place] : chosen.creates) {
     const Object* source = findTemplate(unit);
-    if (!source) {
+    if (Object* present = onStage(unit)) {
+      present->place(place.value_or(Npc_InstantiateCsys));
+    } else if (!source) {
       warnOnce(join("appearance ", Num, ": there is no unit ", unit, " yet"));
     } else if (auto* boxer = instantiate(*source, place.value_or(Npc_InstantiateCsys)).find<Npc_BoxingKangaroo>()) {
       boxer->IsTask = true;

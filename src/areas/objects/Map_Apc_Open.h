@@ -13,6 +13,9 @@ class Map_Apc_Open : public Component {
   std::string FeederTask_Save;  // the key it watches
   int Tag_TaskNum = 0;          // and the stage it waits for
   float Delay_timer = 0;        // s to wait at that stage
+  int lastStage = 0;            // it answers the later stages up to this one too
+  float within = INFINITY;      // the wait runs only while the player is so near,
+  bool patient = false;         // and nobody is talking
   int Num = 0;
   Ref<Object> Apc_obj;  // hidden until then
   int Npc_InstantiateID = 0;
