@@ -46,6 +46,7 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   if (GetParam() == "Npc_Boss_Nina") plain().setInt("Task_Main_ID", 28);
   if (GetParam() == "Npc_Boss_Apostle11_obj") plain().setInt("FeederTask_00023_Save", 5);
   if (GetParam() == "Npc_Boss_Mouse") plain().setInt("FeederTask_00011_Save", 1);
+  if (GetParam() == "Npc_Boss_WaterGhost") plain().setInt("FeederTask_00043_Save", 9);
   const Ref<Object> unit = spawn(GetParam(), {0, 7}, 180);
   const Ref<Enemy> fighter = unit->find<Enemy>();
   runFrames(2);

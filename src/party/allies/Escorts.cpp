@@ -12,6 +12,8 @@ namespace {
 constexpr const char* kGroan = "啊……";
 }
 
+COMPONENT(Escort);
+
 void Escort::fields(Fields& f) {
   Fighter::fields(f);
   f("BeCatchSay", BeCatchSay);

@@ -13,6 +13,8 @@ class Escort : public Fighter {
  protected:
   void everySecond() override;
   void showHelpless() override;
+  void chase(Object&) override { rest(); }
+  void rest() override { idle(); }
   void always() override { giveWay(); }
 
   virtual bool canWalk() const { return !BeHitting; }
@@ -34,7 +36,5 @@ class Apc_Melica_1 : public Escort {
   Ref<Object> Tag_obj;  // whom she walks to; she has no target in a fighter's sense
 
  private:
-  bool isEngaged() const override { return false; }
-  void chase(Object&) override {}
   void rest() override;
 };
