@@ -39,3 +39,22 @@ static void GiantRatFighting(benchmark::State& state) {
   runSeconds(11);
 }
 BENCHMARK(GiantRatFighting)->Iterations(1200)->Unit(benchmark::kMillisecond);
+
+// One frame of the water ghost in its whirl, with Elia firing at it: under 2 ms.
+static void WaterGhostWhirling(benchmark::State& state) {
+  Arena arena;
+  plain().setInt("FeederTask_00043_Save", 9);
+  Game::IsFire = true;
+  const Ref<Object> ghost = spawn("Npc_Boss_WaterGhost", {0, 5}), elia = spawn("Apc_Elia_1", {3, 0});
+  ghost->get<Boss>().sighting.clear();
+  Game::Npc_all = {ghost};
+  runSeconds(1);
+  ghost->get<RoleAttributes>().IsInWater = true;
+  runSeconds(19);
+  for (auto _ : state) runFrames(1);
+
+  Game::IsFire = false;
+  for (const Ref<Object>& unit : {ghost, elia, Game::Player_obj, Game::Scene_TagObj}) destroy(unit);
+  runSeconds(5);
+}
+BENCHMARK(WaterGhostWhirling)->Iterations(600)->Unit(benchmark::kMillisecond);

@@ -16,6 +16,8 @@ COMPONENT(MainCamera);
 
 namespace {
 
+bool isNewLook = false;  // a point has been asked for since the last frame
+
 constexpr int kMainView = 1, kClosest = -3;
 constexpr float kMapShare = 0.35f;  // units from the middle of the small map to its edge, for each of a row's map size
 
@@ -68,6 +70,7 @@ void MainCamera::fields(Fields& f) {
 void MainCamera::LookAtTag(Vec2 V3) {
   Look_tag_timer = 0;
   Tag_v3 = V3;
+  isNewLook = true;
 }
 
 void MainCamera::LookAtTagObj(Ref<Object> Obj) {
@@ -159,6 +162,7 @@ void MainCamera::followAndLook() {
 }
 
 void MainCamera::lookAtPoint() {
+  if (std::exchange(isNewLook, false)) see_tag_on = false;  // or one asked for on the way back would be lost
   Object& marker = *look_move_objTag;
   marker.move(marker.up() * (look_move_speed * 2 * frameTime()));
   const Vec2 target = see_tag_on ? Tag_player_v3 : Tag_v3;
