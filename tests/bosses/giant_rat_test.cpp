@@ -1,5 +1,6 @@
 #include "bosses/Boss.h"
 #include "dialogue/UI_NpcSay.h"
+#include "dialogue/visiting.h"
 #include "enemies/arena.h"
 #include "hero/on_foot.h"
 #include "party/party.h"
@@ -58,8 +59,15 @@ TEST_F(GiantRat, AFloodFollowsItsRingAndStrikesEverybodyInTheChannel) {
 TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
   startOnFoot();
   secure().setInt("Hunter_Lv", 10);
-  plain().setInt(kQuest, 1);
   arm(Player_1::kRocketLauncher);
+  const auto callOnDickel = [] {
+    closeTips();
+    play("travel Scene_NewGrey_CityB1F OutDian_Scene_NewGrey_Lift_To_NewGrey_CityB1F\nwait 2");
+    talkTo(16);
+    closeTips();
+  };
+  callOnDickel();
+  ASSERT_EQ(plain().getInt(kQuest), 1);
   hunter().stats().Hp = hunter().Human_HpMax;
   play("travel Scene_NewGrey_Sewer1F OutDian_Scene_NewGrey_Down_To_NewGrey_Sewer1F\nwait 3\nat 20 4\nstick 0 1");
   play("until area Scene_NewGrey_Sewer2F within 15\nwait 3\nstick 90 1\nuntil near 2 0 1.5 within 25");
@@ -80,7 +88,11 @@ TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
                 "wait 0.25"));
   }
   EXPECT_EQ(plain().getInt(kQuest), 2);
-  EXPECT_EQ(plain().getInt("Boss_Mouse_Timer"), 3600);
+  EXPECT_NEAR(plain().getInt("Boss_Mouse_Timer"), 3600, 1);  // it may have ticked within the last beat
+
+  runSeconds(3);
+  callOnDickel();
+  EXPECT_EQ(plain().getInt(kQuest), 9999);
 }
 
 TEST(GiantRatAndNina, SheScreamsInPlaceOfItsIntroduction) {
