@@ -1,8 +1,11 @@
 #include "hud/UnitTags.h"
 
+#include <algorithm>
+
 #include "combat/RoleAttributes.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "hud/HudScreen.h"
@@ -16,6 +19,8 @@ COMPONENT(UI_Tip_TagPos_obj);
 namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
+constexpr float kTopBars = 84;  // markers keep below the health bars and the name of the map
+constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
 Vec2 onScreen(const Object& unit) {
@@ -88,6 +93,15 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
   return ToPlayer <= DistanceMax && canBeTagged(stats) && (stats.On || TagObj->find<Vehicle>());
 }
 
+// Of a patrol's four cars only the nearest is pointed at.
+bool UI_Tip_TagPos_obj::hasNearerNamesake() const {
+  return std::ranges::any_of(object().parent()->children(), [&](const Object* sibling) {
+    const auto* other = sibling->find<UI_Tip_TagPos_obj>();
+    const RoleAttributes* stats = other && other != this ? statsOf(other->TagObj) : nullptr;
+    return stats && other->Tip == Tip && other->ToPlayer < ToPlayer && other->isLive(*stats);
+  });
+}
+
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.
 float UI_Tip_TagPos_obj::liftClearOfOthers() const {
   constexpr Vec2 kText{260, 24};
@@ -114,11 +128,12 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   const Vec2 edge = Vec2{583, 342} + screen::margin();
   ToPlayer = distance(TagObj->place(), MainCamera::MainCamera_Pos);
   const Vec2 target = onScreen(*TagObj);
-  const bool shown = isLive(stats) && (std::abs(target.x) >= edge.x || std::abs(target.y) >= edge.y);
+  const bool isOffScreen = std::abs(target.x) >= edge.x || std::abs(target.y) >= edge.y;
+  const bool shown = isOffScreen && !UI_NpcSay::NpcSay_on && isLive(stats) && !hasNearerNamesake();
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const Vec2 place{clamp(target.x, -edge.x, edge.x), clamp(target.y, -edge.y, edge.y)};
+    const Vec2 place{clamp(target.x, -edge.x, edge.x), clamp(target.y, -edge.y, edge.y - kTopBars)};
     object().localPlace(place);
     arrow->localAngle(heading({}, target));
 
@@ -129,5 +144,5 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
     label_name->align = onTheRight ? Align::Right : Align::Left;
     label_name->text = text::literal(Tip) + (IsShowDistance ? withDecimals(ToPlayer, 1) + "m" : "");
   }
-  if (Tip.empty()) Tip = stats.Name;
+  if (Tip.empty() || Tip == kStranger) Tip = stats.Name;
 }

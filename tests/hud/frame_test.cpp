@@ -165,6 +165,24 @@ TEST_F(HudFrame, TagsFollowAUnitUntilItIsGone) {
   EXPECT_EQ(hud("Markers").children().size(), 2u);
 }
 
+TEST_F(HudFrame, OfNamesakesOnlyTheNearestIsMarkedAndNobodyDuringATalk) {
+  std::vector<RoleAttributes*> patrol;
+  for (const float x : {30.f, -20.f}) {
+    Object& car = spawn("{RoleAttributes: {enabled: false, Name: ？？？}}", {x, 0});
+    patrol.push_back(&car.get<RoleAttributes>());
+    UI_fire::Tip_otherPos(car, "", true, 999);
+  }
+  runFrames(9);
+  for (RoleAttributes* car : patrol) car->Name = "波布警察";
+  runFrames(9);
+  EXPECT_TRUE(shows("波布警察20.0m"));
+  EXPECT_FALSE(shows("30.0m"));
+
+  UI_NpcSay::NpcSay_on = true;
+  runFrames(3);
+  EXPECT_FALSE(shows("20.0m"));
+}
+
 TEST_F(HudFrame, ATapThatNoWidgetTakesSendsTheBodyThere) {
   press("ZoomOut");
   EXPECT_EQ(plain().getInt("MC_Tank"), 1);
