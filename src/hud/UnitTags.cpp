@@ -19,7 +19,7 @@ COMPONENT(UI_Tip_TagPos_obj);
 namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
-constexpr float kTopBars = 84;  // markers keep below the health bars and the name of the map
+constexpr float kTopBars = 84;                    // markers keep below the health bars and the name of the map
 constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
