@@ -13,6 +13,7 @@
 #include "core/MainCamera.h"
 #include "core/Markers.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 
@@ -33,7 +34,7 @@ struct Passage {
   }
 
   void show(Vec2 place) const {
-    for (int stone = 0; stone < 10; ++stone) instantiate(*Stone_obj, scattered(place, 3));
+    for (int stone = 0; stone < 10; ++stone) instantiate(*Stone_obj, place + randomOffset(30, 0.1f));
     instantiate(*SphereEffect_obj, place);
     ShakeCamera::SetZhendong(false, 6, 1);
   }
@@ -591,7 +592,7 @@ class Npc_Boss_AncientBat : public StoryBoss {
   void fly() {
     Skill_1_value = 0;
     screams.cease();
-    if (!Fly_V3) Fly_V3 = --Fly_value < 1 ? Tag_V3 : Tag_V3 + wholeOffset(5);
+    if (!Fly_V3) Fly_V3 = --Fly_value < 1 ? Tag_V3 : Tag_V3 + randomOffset(5);
     if (distance(object().place(), *Fly_V3) > 1) {
       hop();
     } else {
@@ -607,15 +608,13 @@ class Npc_Boss_AncientBat : public StoryBoss {
     Rot_z = headingTo(*Fly_V3);
     play("Fly");
     if (Game::InSide_on && !isLineClear(place, place + object().up() * 2))
-      Fly_V3 = (place.x < Fly_V3->x ? place - *Fly_V3 : *Fly_V3 - place) + wholeOffset(3);
+      Fly_V3 = (place.x < Fly_V3->x ? place - *Fly_V3 : *Fly_V3 - place) + randomOffset(3);
     object().angle(Rot_z);
     advance(Speed * (Rage_power / 3 + 1));
     if (!hasPassed(Fly_V3_ReTimer, 6)) return;
     Fly_V3.reset();
     ++Fly_value;
   }
-
-  static Vec2 wholeOffset(int most) { return {float(randomInt(-most, most)), float(randomInt(-most, most))}; }
 
   void burst() {
     for (int angle = 0; angle < 360; angle += 40) {

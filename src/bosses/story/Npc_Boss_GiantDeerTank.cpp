@@ -5,6 +5,7 @@
 #include "combat/Bullet_Track.h"
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 
 // It circles its prey, and stands to use one weapon at a time: the guns in its antlers, the lasers on its back or its
 // freezing breath. In between it backs off a step and charges.
@@ -155,7 +156,7 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
     }
     Shooter thrower = shooter();
     thrower.target =
-        instantiate(*Skill_1_obj_ThrowTip, Tag_V3 + Vec2{float(randomInt(-3, 3)), float(randomInt(-3, 3))});
+        instantiate(*Skill_1_obj_ThrowTip, Tag_V3 + randomOffset(3));
     thrower.range = distance(muzzle.place(), thrower.target->place());
     const float speed = shell.lobbed.release(thrower, muzzle).get<Bullet_Track>().Speed;
     destroy(*thrower.target, *thrower.range / speed + 0.1f);

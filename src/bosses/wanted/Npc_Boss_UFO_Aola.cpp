@@ -8,6 +8,7 @@
 #include "core/Lifetimes.h"
 #include "core/MainCamera.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/Flyers.h"
 #include "enemies/machines/Npc_GroundMecha.h"
@@ -31,8 +32,6 @@ const std::string kQuest = "FeederTask_00019_Save";
 enum Stage { kWarned = 1, kSpotted = 2, kJointHunt = 4, kFelledTogether, kFelledUnasked, kFelledAlone };
 constexpr int kBartley = 37, kVictoryTalk = 100083;
 constexpr float kWatchReach = 10;
-
-Vec2 offset(int most, float step) { return Vec2{float(randomInt(-most, most)), float(randomInt(-most, most))} * step; }
 
 }  // namespace
 
@@ -144,7 +143,7 @@ void Npc_Boss_UFO_Aola::jump(float Leave_on_value) {
     ShakeCamera::SetZhendong(false, 6, 1);
   }
   ReTurnSkill();
-  object().place(object().place() + offset(60, Leave_on_value));
+  object().place(object().place() + randomOffset(60, Leave_on_value));
   Sky_on = true;
   Leave_on = false;
   Skill_5_timer = kEscortSeconds;
@@ -167,7 +166,7 @@ void Npc_Boss_UFO_Aola::die() {
   for (int piece = 0; piece < kWreckPieces; ++piece) {
     Shooter anybodys = shooter();
     anybodys.side = Side::All;
-    Object& falling = instantiate(wreckage.arm(anybodys), object().place() + offset(100, 0.1f));
+    Object& falling = instantiate(wreckage.arm(anybodys), object().place() + randomOffset(100, 0.1f));
     const float seconds = float(randomInt(50, 200)) / 100;
     falling.get<DestroyAdd2>().timer = seconds;
     falling.eachBelow<Animator>([&](Animator& fall) { fall.speed = 1 / seconds; });
@@ -257,7 +256,7 @@ void Npc_Boss_UFO_Aola::sendEscort() {
   if (slot == escorts.size()) return;
 
   const Object& kind = slot < 2 ? *Npc_GroundMecha_obj : slot < 4 ? *Npc_Ufo_1_obj : *Npc_Ufo_2_obj;
-  Object& escort = instantiate(kind, object().place() + offset(150, 0.01f), object().angle());
+  Object& escort = instantiate(kind, object().place() + randomOffset(150, 0.01f), object().angle());
   if (auto* mecha = escort.find<Npc_GroundMecha>()) mecha->LockTag_obj = Tag_obj;
   if (auto* saucer = escort.find<Npc_Ufo_1>()) saucer->FollowTagObj = object();
   escorts[slot] = escort;

@@ -5,6 +5,7 @@
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 #include "units/Npc_autoFire.h"
 
 namespace {
@@ -15,10 +16,8 @@ constexpr float kWaypointSeconds = 30, kStepSeconds = 3, kStepWarning = 1.2f;
 constexpr int kStones = 10, kShells = 20;
 constexpr float kStoneSeconds = 2, kMarkingEvery = 10, kBarrageDelay = 3, kShellSeconds = 0.5f, kTailEvery = 5;
 constexpr float kWreckBurstSeconds = 4;
-constexpr float kFarTremor = 40;  // its steps are felt all over the canyon, but blur the view only within its sight
 
 float tenths(int from, int below) { return float(randomInt(from, below)) / 10; }
-Vec2 within(int reach) { return {tenths(-10 * reach, 10 * reach), tenths(-10 * reach, 10 * reach)}; }
 
 }  // namespace
 
@@ -121,7 +120,7 @@ void Npc_Boss_WarshipBrontosaurus::whileDead() {
   Dead_timer += frameTime();
   if (!hasPassed(Dead_on_cd, 0.4f)) return;
   Dead_on_cd = tenths(0, 2);
-  instantiate(*Effect_dead, object().place() + within(4));
+  instantiate(*Effect_dead, object().place() + randomOffset(40, 0.1f));
   ShakeCamera::SetZhendong(false, 6, 1);
 }
 
@@ -152,7 +151,7 @@ void Npc_Boss_WarshipBrontosaurus::plod() {
     advance(Speed_temp);
     play(movingState);
     if (hasPassed(Chongji_CD, kStepSeconds)) {
-      ShakeCamera::SetZhendong(true, toPlayer_V3 <= float(See_Num) ? 6 : kFarTremor, 1);
+      ShakeCamera::SetZhendong(true, 6, 1);
       for (const std::size_t foot : {Chongji_temp, Chongji_temp + 2}) drop(footfall, Jiaodian[foot]->place());
       Chongji_temp = 1 - Chongji_temp;
     }
@@ -222,12 +221,12 @@ void Npc_Boss_WarshipBrontosaurus::fireBarrage() {
   Skill_3_timer += frameTime();
   if (Skill_3_timer < kBarrageDelay || !hasPassed(Skill_3_cd, kShellSeconds)) return;
   Skill_3_cd = tenths(1, 5);
-  drop(shell, Skill_3_bulletV3 + within(3));
+  drop(shell, Skill_3_bulletV3 + randomOffset(30, 0.1f));
   if (--shotsLeft == 0) ReTurn_Skill();
 }
 
 void Npc_Boss_WarshipBrontosaurus::bombard() {
-  drop(bomb, Skill_4_bulletV3 + within(6));
+  drop(bomb, Skill_4_bulletV3 + randomOffset(60, 0.1f));
   if (--shotsLeft == 0) ReTurn_Skill();
 }
 

@@ -1,13 +1,12 @@
 #include "combat/Effects.h"
 #include "enemies/Enemy.h"
-#include "enemies/creatures/Band.h"
 #include "hud/UI_fire.h"
+#include "units/Footwork.h"
 #include "units/Turret.h"
 
 namespace {
 constexpr int kSight = 14, kCamouflagedSight = 18;
 constexpr float kCamouflagedSpeed = 2.5f;
-constexpr float kMoveEvery = 3, kMoveSeconds = 2;
 constexpr float kVisibleSeconds = 20, kCamouflagedSeconds = 30, kProtectedSeconds = 3;
 constexpr int kHitsThatReveal = 30, kHealthThatReveals = 500;
 }  // namespace
@@ -38,8 +37,7 @@ class Npc_ArmoredRaptors : public Enemy {
  protected:
   void prepared() override {
     Enemy::prepared();
-    Move_timer = float(randomInt(0, 200)) / 100;
-    Move_timer2 = float(randomInt(0, 200)) / 100;
+    footwork.begin();
     Hit_cd = float(randomInt(0, 3));
     Camouflage_timer = float(randomInt(0, 15));
   }
@@ -58,41 +56,29 @@ class Npc_ArmoredRaptors : public Enemy {
   }
 
   void refreshSpeed() override {
-    Speed = MoveSpeed_rate * (Camouflage_on ? kCamouflagedSpeed : Speed_temp) * (RD_on ? -1.f : 1.f);
+    Speed = MoveSpeed_rate * (Camouflage_on ? kCamouflagedSpeed : Speed_temp) * (footwork.RD_on ? -1.f : 1.f);
   }
 
   void alive() override {
     Enemy::alive();
     See_Num = Camouflage_on ? kCamouflagedSight : kSight;
-    if (hasPassed(Rot_timer, kSpiralSideSeconds)) Rot_temp = 1 - Rot_temp;
-    if (Firing && hasPassed(Move_timer2, kMoveEvery)) Move = true;
-    expire(Move, Move_timer, kMoveSeconds);
+    footwork.pass(Rot_temp);
     if (Camouflage_on && hasPassed(Camouflage_timer, kCamouflagedSeconds)) camouflage(false, randomInt(0, 10));
     expire(Protect_on, Protect_timer, kProtectedSeconds);
   }
 
   void chase(Object&) override {
-    const Band band = bandOf(toTag_V3, See_Num);
-    Rot_z = headingTo(Tag_V3) + aside(spiralAngle(band));
-    if (band == Band::Beyond) {
-      Firing = RD_on = false;
-      Move = true;
-    } else if (!Move) {
-      Firing = true;
-      if (band <= Band::Middle) RD_on = false;
-    } else if (band >= Band::Middle) {
-      RD_on = true;
-    }
-    if (Move)
+    Rot_z = headingTo(Tag_V3) + aside(footwork.keepDistance(toTag_V3, See_Num));
+    if (footwork.walks())
       stride();
     else if (Npc_an->state() != "Hit")
       show("Wait");
 
     turret.aim(*this);
-    Bullet_1.warn(Firing && !Camouflage_on);
+    Bullet_1.warn(footwork.Firing && !Camouflage_on);
     if (Protect_on) return;
     if (Camouflage_on) return launchMissiles();
-    if (!Move) fireGuns();
+    if (!footwork.walks()) fireGuns();
     if (hasPassed(Camouflage_timer, kVisibleSeconds)) vanish();
   }
 
@@ -101,8 +87,8 @@ class Npc_ArmoredRaptors : public Enemy {
     turret.rest(*this);
     if (isHome()) return show("Wait");
     Rot_z = headingTo(Start_v3);
-    RD_on = false;
-    if (Firing && !Move) return show("Wait");
+    footwork.RD_on = false;
+    if (!footwork.walks()) return show("Wait");
     stride();
   }
 
@@ -153,10 +139,7 @@ class Npc_ArmoredRaptors : public Enemy {
     show("Wait");
   }
 
-  bool Firing = false;  // it has taken up its position
-  bool Move = false;    // and changes it
-  bool RD_on = false;   // backwards
-  float Move_timer = 0, Move_timer2 = 0, Rot_timer = 0;
+  Footwork footwork;
   float Hit_cd = 0;  // of guns and missiles alike
   bool Camouflage_on = false;
   bool Protect_on = false;  // it has only just vanished: it neither fires nor can be found

@@ -5,6 +5,7 @@
 #include "combat/Find_TagObj.h"
 #include "core/Game.h"
 #include "core/Rotators.h"
+#include "core/randomOffset.h"
 
 namespace {
 
@@ -15,8 +16,6 @@ constexpr float kTurnRateByDistance = 30;
 
 constexpr float kFieldRest = 10, kFieldSeconds = 20, kFieldReach = 8;
 constexpr float kBlinkSeconds = 20, kOrphanSeconds = 10;
-
-Vec2 wholeOffset(int reach) { return {float(randomInt(-reach, reach)), float(randomInt(-reach, reach))}; }
 
 }  // namespace
 
@@ -67,7 +66,7 @@ void Npc_TurtleHelicopter::rest() {
   const bool isThere = distance(object().place(), run_on_tag) <= kThere;
   if (isThere || hasPassed(timer_run, kStrollSeconds)) {
     timer_run = 0;
-    run_on_tag = object().place() + wholeOffset(5);
+    run_on_tag = object().place() + randomOffset(5);
   }
   Rot_z = headingTo(run_on_tag);
   turn(kStrollTurnRate);
@@ -132,7 +131,7 @@ void Npc_Ufo_1::fly(float newHeading) {
 
 void Npc_Ufo_1::blink() {
   spawnAt(Baoqi_obj, object());
-  object().place(object().place() + wholeOffset(20));
+  object().place(object().place() + randomOffset(20));
 }
 
 void Npc_Ufo_1::switchFields(bool on) {

@@ -4,9 +4,21 @@
 #include "dialogue/UI_NpcSay.h"
 #include "party/allies/AlliedTank.h"
 
+// They part from the player once the scout has fallen and Bartley has said goodbye.
+class ScoutHunter : public AlliedTank {
+ protected:
+  void everySecond() override {
+    AlliedTank::everySecond();
+    if (plain().getInt("FeederTask_00019_Save") == kHuntIsOver && !UI_NpcSay::NpcSay_on) destroy(object());
+  }
+
+ private:
+  static constexpr int kHuntIsOver = 5;
+};
+
 // Bartley's own tank. Against whatever flies he calls in a heavy missile from Eugene, far off, until the raging scout
 // finds Eugene.
-class Apc_UfoHunter_Tank : public AlliedTank {
+class Apc_UfoHunter_Tank : public ScoutHunter {
  public:
   Attack strike;
   Vec2 Skill_v3;  // where Eugene stands
@@ -60,7 +72,7 @@ class Apc_UfoHunter_Tank : public AlliedTank {
 COMPONENT(Apc_UfoHunter_Tank);
 
 // Dana's and Camilla's launchers. The two racks fire in turn, and the next is seen loaded for half the wait.
-class Apc_UfoHunter_ToSkyTank : public AlliedTank {
+class Apc_UfoHunter_ToSkyTank : public ScoutHunter {
  public:
   int Num = 0;  // 1 Dana, 2 Camilla
   Gun racks;    // its muzzles are the missiles that lie on them
