@@ -26,3 +26,26 @@ BENCHMARK_CAPTURE(GiantRaging, Brontosaurus, "Npc_Boss_WarshipBrontosaurus")
 BENCHMARK_CAPTURE(GiantRaging, Chariot, "Npc_Boss_gemasiTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, RageTank, "Npc_Boss_RageTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, GarbageLord, "Npc_Boss_GarbageLord")->Iterations(1800)->Unit(benchmark::kMillisecond);
+
+// One frame of the joint hunt: the burning saucer with all its escorts against Bartley's three tanks. Under 2 ms.
+static void ScoutHunt(benchmark::State& state) {
+  Arena arena;
+  const Ref<Enemy> saucer = Arena::add("Npc_Boss_UFO_Aola", {0, 6});
+  std::vector<Ref<Object>> units{saucer->object()};
+  for (float x = -4;
+       const char* tank : {"Apc_UfoHunter_Tank", "Apc_UfoHunter_ToSkyTank_1", "Apc_UfoHunter_ToSkyTank_2"})
+    units.push_back(spawn(tank, {x += 2.5f, -3}));
+  const auto frame = [&] {
+    for (const Ref<Object>& unit : units) unit->get<RoleAttributes>().Hp = 20'000;
+    runFrames(1);
+  };
+  for (int early = 0; early < 90 * 60; ++early) frame();
+  for (auto _ : state) frame();
+
+  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
+  for (const Ref<Object>& unit : units) destroy(unit);
+  destroy(Game::Player_obj);
+  destroy(Game::Scene_TagObj);
+  runSeconds(10);
+}
+BENCHMARK(ScoutHunt)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -4,6 +4,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
+#include "items/Game_TankWeapon.h"
 
 namespace {
 
@@ -52,6 +53,18 @@ TEST(ScoutHunt, HisPartingGiftEndsTheQuest) {
     EXPECT_EQ(plain().getInt(kQuest), 9999);
     EXPECT_TRUE(ownsHisCannon());
   }
+}
+
+TEST(ScoutHunt, HeKeepsAllThreeGiftsWhileOneStorageIsFull) {
+  startInYard();
+  for (int gun = 0; gun < 200 && !Game_TankWeapon::CheckTypeFull("Se", false); ++gun)
+    Game_TankWeapon::GetTagWeapon("Se1", 0);
+  play("wait 0.5");
+  UI_All::AllClose();
+  plain().setInt(kQuest, 6);
+  EXPECT_EQ(hear(100084).back(), 3);
+  EXPECT_EQ(plain().getInt(kQuest), 6);
+  EXPECT_FALSE(ownsHisCannon());
 }
 
 TEST(ScoutHunt, TheThreeHuntersStartUpOnThePlainAndStayThere) {

@@ -155,8 +155,7 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
       return;
     }
     Shooter thrower = shooter();
-    thrower.target =
-        instantiate(*Skill_1_obj_ThrowTip, Tag_V3 + randomOffset(3));
+    thrower.target = instantiate(*Skill_1_obj_ThrowTip, Tag_V3 + randomOffset(3));
     thrower.range = distance(muzzle.place(), thrower.target->place());
     const float speed = shell.lobbed.release(thrower, muzzle).get<Bullet_Track>().Speed;
     destroy(*thrower.target, *thrower.range / speed + 0.1f);
