@@ -53,11 +53,11 @@ TEST_F(Machines, AConfusedTankShellsItsOwnSide) {
 
 TEST_F(Machines, TheHeavyTankTriesThreeTimesBeforeItReloads) {
   auto& tank = add<Npc_tank_1>("Npc_tank_1", {0, 6});
-  tank.Bullet_temp = 1;
+  tank.rack.Bullet_temp = 1;
   const auto shots = watch(28);
   ASSERT_EQ(shots.size(), 2u);
   EXPECT_NEAR(shots[1].time - shots[0].time, 20, 0.1f);
-  EXPECT_GE(tank.Bullet_temp, 2);
+  EXPECT_GE(tank.rack.Bullet_temp, 2);
 }
 
 TEST_F(Machines, SteeringBandsAndOneLateShot) {

@@ -14,3 +14,8 @@ class Map_InTrain : public Component {
     plain().setInt("InTrain_ToTag_ID", ID);
   }
 };
+
+class Scene_Contrary_Obj : public Component {
+ public:
+  static inline bool Contrary = false;  // the train runs the other way
+};

@@ -1,8 +1,5 @@
 #include "enemies/machines/EnemyTanks.h"
 
-#include "engine/sound.h"
-#include "hud/UI_fire.h"
-
 COMPONENT(Npc_tank_1);
 COMPONENT(Npc_tank_2);
 COMPONENT(Npc_tank_3);
@@ -13,19 +10,8 @@ COMPONENT(Npc_tank_11);
 COMPONENT(Npc_gemasixiao);
 
 void Npc_tank_1::fire() {
-  if (Bullet_Re > 2) {
-    Bullet_Re = 0;
-    Bullet_temp = randomInt(3, 10);
-  }
-  if (Bullet_temp < 1) {
-    UI_fire::Tip(UI_fire::Color_White, "缺少弹药", object().place(), 1);
-    sound::playAt("empty", object().place());
-    ++Bullet_Re;
-    gun.Hit_cd = 0;
-    return;
-  }
-  --Bullet_temp;
-  Machine::fire();
+  gun.Hit_cd = 0;
+  if (rack.take(object())) Machine::fire();
 }
 
 void GunCarrier::steer() {

@@ -5,11 +5,10 @@
 // The heavy tank. Its magazine runs empty, and it tries three times before it thinks of reloading.
 class Npc_tank_1 : public Machine {
  public:
-  int Bullet_temp = 0;  // shells left
-  int Bullet_Re = 0;    // tries with an empty magazine
+  ShellRack rack{.fewest = 3, .most = 9, .tries = 3};
 
  protected:
-  void prepare() override { Bullet_temp = randomInt(5, 12); }
+  void prepare() override { rack.Bullet_temp = randomInt(5, 12); }
   void fire() override;
 };
 

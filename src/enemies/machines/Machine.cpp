@@ -1,6 +1,24 @@
 #include "enemies/machines/Machine.h"
 
+#include "engine/sound.h"
+#include "hud/UI_fire.h"
+
 COMPONENT(Machine);
+
+bool ShellRack::take(const Object& tank) {
+  if (Bullet_Re >= tries) {
+    Bullet_Re = 0;
+    fill();
+  }
+  if (Bullet_temp < 1) {
+    UI_fire::Tip(UI_fire::Color_White, "缺少弹药", tank.place(), 1);
+    sound::playAt("empty", tank.place());
+    ++Bullet_Re;
+    return false;
+  }
+  --Bullet_temp;
+  return true;
+}
 
 void Machine::fields(Fields& f) {
   Enemy::fields(f);

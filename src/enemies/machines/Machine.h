@@ -3,6 +3,17 @@
 #include "enemies/Enemy.h"
 #include "units/Turret.h"
 
+// Shells that run out. The gunner finds the rack empty so many times before he thinks of filling it.
+struct ShellRack {
+  int fewest = 0, most = 0;  // of a filling
+  int tries = 0;
+  int Bullet_temp = 0;  // shells left
+  int Bullet_Re = 0;    // tries with an empty rack
+
+  void fill() { Bullet_temp = randomInt(fewest, most + 1); }
+  bool take(const Object& tank);  // says so when there is none
+};
+
 // A tank or an armoured car: it drives at its target, and circles it at close range while its turret fires.
 class Machine : public Enemy {
  public:

@@ -6,46 +6,73 @@
 #include "units/Fighter.h"
 
 COMPONENT(Npc_dilei);
+COMPONENT(Apc_dilei);
 COMPONENT(Npc_BubbleBomb);
 
-void Npc_dilei::fields(Fields& f) {
+void LandMine::fields(Fields& f) {
   f("Npc_an", Npc_an);
   f("baozha", baozha);
   f("Atk", Atk);
   f("TimeMax", TimeMax);
-  f("ValueByOther", ValueByOther);
 }
 
-void Npc_dilei::validate(Problems& problems) {
-  problems.require(bool(baozha), "it needs a baozha");
+void LandMine::validate(Problems& problems) {
   problems.require(!Npc_an || Npc_an->has("fire"), "an animator lacks the state fire");
 }
 
-void Npc_dilei::started() {
+void LandMine::started() {
   muteFuse(true);
   if (Atk < 1) Atk = 1200;
   if (TimeMax <= 0) TimeMax = 1.5f;
 }
 
-void Npc_dilei::contactStay(const Contact& contact) {
-  if (on || !isPartyTag(contact.object.tag())) return;
+void LandMine::contactStay(const Contact& contact) {
+  if (on || !liesInWaitFor(contact.object.tag())) return;
   const RoleAttributes* stats = contact.object.find<RoleAttributes>();
   on = stats && !stats->IsInSky && !contact.object.find<Buff_EarthquakeUp>();
 }
 
-void Npc_dilei::step() {
+void LandMine::step() {
   if (Game::ActionStop || !on || object().isDoomed()) return;
   if (Npc_an) Npc_an->play("fire");
   muteFuse(false);
   if (!hasPassed(timer, TimeMax)) return;
-
-  Object& blast = instantiate(*baozha, object().place(), object().angle());
-  if (!ValueByOther) Payload{}.arm(blast, {.user = object(), .side = Side::Npc, .attack = Atk, .crit = 50});
+  blowUp();
   destroy(object());
 }
 
-void Npc_dilei::muteFuse(bool mute) {
+void LandMine::muteFuse(bool mute) {
   if (Sound* fuse = object().find<Sound>()) fuse->mute = mute;
+}
+
+void Npc_dilei::fields(Fields& f) {
+  LandMine::fields(f);
+  f("ValueByOther", ValueByOther);
+}
+
+void Npc_dilei::validate(Problems& problems) {
+  LandMine::validate(problems);
+  problems.require(bool(baozha), "it needs a baozha");
+}
+
+bool Npc_dilei::liesInWaitFor(const std::string& tag) const { return isPartyTag(tag); }
+
+void Npc_dilei::blowUp() {
+  Object& blast = instantiate(*baozha, object().place(), object().angle());
+  if (!ValueByOther) Payload{}.arm(blast, {.user = object(), .side = Side::Npc, .attack = Atk, .crit = 50});
+}
+
+void Apc_dilei::fields(Fields& f) {
+  LandMine::fields(f);
+  f("baozha2", baozha2);
+}
+
+bool Apc_dilei::liesInWaitFor(const std::string& tag) const { return tag == Tag::Npc; }
+
+void Apc_dilei::blowUp() {
+  const Shooter mine{.user = object(), .side = Side::Apc, .attack = Atk, .crit = 50, .penetrate = true};
+  for (const Ref<Object>& blast : {baozha, baozha2})
+    if (blast) Payload{}.arm(instantiate(*blast, object().place(), object().angle()), mine);
 }
 
 void Npc_BubbleBomb::fields(Fields& f) {
