@@ -21,7 +21,9 @@ struct Raiders : testing::Test, Arena {
       if (const auto* stats = object->find<RoleAttributes>(); stats && stats->IsKeepFight) found.push_back(object);
     return found;
   }
-  static int count(const std::vector<Blow>& blows, int attack) { return std::ranges::count(blows, attack, &Blow::attack); }
+  static int count(const std::vector<Blow>& blows, int attack) {
+    return std::ranges::count(blows, attack, &Blow::attack);
+  }
 
   // Its engine is of no use to it.
   template <class T>

@@ -9,9 +9,9 @@
 #include "units/ChainBall.h"
 #include "units/Npc_autoFire.h"
 
-// The raiders' flagship grinds toward the train centre along a course of its own, whoever stands in its way. Its turrets
-// fight by themselves; it adds swarms of missiles, soldiers from its stern, and a wrecking ball that its commander
-// throws by hand and has to haul in again.
+// The raiders' flagship grinds toward the train centre along a course of its own, whoever stands in its way. Its
+// turrets fight by themselves; it adds swarms of missiles, soldiers from its stern, and a wrecking ball that its
+// commander throws by hand and has to haul in again.
 class Npc_Boss_MarauderLandShip : public StoryBoss {
  public:
   // Who stands on deck, and how hard that makes it.
@@ -65,7 +65,8 @@ class Npc_Boss_MarauderLandShip : public StoryBoss {
     StoryBoss::validate(problems);
     for (const Command* each : {&leader, &deputy}) {
       requireStates(problems, "a commander's figure", each->figure, {"Wait", "Hit", "Back"});
-      problems.require(each->Ball_icon && each->roster < Game_Team::ListMax, "a commander lacks Ball_icon or roster row");
+      problems.require(each->Ball_icon && each->roster < Game_Team::ListMax,
+                       "a commander lacks Ball_icon or roster row");
     }
     problems.require(!Move_csys_obj.empty(), "it needs a course");
     problems.require(volleyLamps && Skill2_ball_firedian && ballLane, "it needs its lamps, its winch and a ballLane");

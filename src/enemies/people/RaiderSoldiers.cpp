@@ -97,7 +97,8 @@ class Npc_Predator2 : public OffDutyRaider {
 
     Skill_TagObj = prey;
     for (Object* flyer : {&prey, &object()})
-      if (!flyer->find<Buff_EarthquakeUp>()) flyer->add<Buff_EarthquakeUp>().Input(1.1f, kHoldSeconds, false, true, false, 20);
+      if (!flyer->find<Buff_EarthquakeUp>())
+        flyer->add<Buff_EarthquakeUp>().Input(1.1f, kHoldSeconds, false, true, false, 20);
     object().get<Body>().velocity = object().up() * float(randomInt(1, 5));
   }
 
@@ -108,7 +109,8 @@ class Npc_Predator2 : public OffDutyRaider {
 
     Object& prey = held->object();
     held->IsCaught = held->State_Inaction = true;
-    if (!held->IsImmuneCaught && !castRay(object().place(), Hitdian->place(), wallsFor(prey))) prey.place(Hitdian->place());
+    if (!held->IsImmuneCaught && !castRay(object().place(), Hitdian->place(), wallsFor(prey)))
+      prey.place(Hitdian->place());
     if (!hasPassed(Skill_timer, kHoldSeconds)) return;
     instantiate(Skill_HitObj.arm(shooter()), prey.place(), object().angle());
     letGo();
