@@ -24,7 +24,8 @@ void Absence::validate(Problems& problems, const std::string& Kill) const {
 }
 
 bool Absence::isRunning(const std::string& Kill) const {
-  if (forGood) return plain().getInt(timerKey(Kill)) > 0;
+  // A save that was carried to another device has lost the mark, but not its list of kills.
+  if (forGood) return plain().getInt(timerKey(Kill)) > 0 || plain().getInt("Kill_" + Kill) > 0;
   const int* left = Game_EventTimer::named(timerKey(Kill));
   return left && *left > 0;
 }

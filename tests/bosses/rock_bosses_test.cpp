@@ -62,6 +62,13 @@ TEST_F(Chariot, PaysAndStaysAwayForGoodWhateverItsRewardSwitchSays) {
   EXPECT_FALSE(again);
 }
 
+TEST_F(Chariot, StaysAwayFromASaveThatOnlyListsItsKill) {
+  plain().setInt("Kill_Boss_gemasiTank", 1);
+  const Ref<Object> chariot = spawn("Npc_Boss_gemasiTank", {1, 20});
+  runFrames(2);
+  EXPECT_FALSE(chariot);
+}
+
 struct RageTank : RockBoss {
   Enemy& tank = add("{extends: Npc_Boss_RageTank, Npc_Boss_RageTank: {Speed_temp: 0}}", {1, 14});
 };
@@ -157,6 +164,11 @@ TEST_F(GarbageLord, IsShieldedAndRootedUntilBothArmsAreOff) {
   stats.Hp = 0;
   runFrames(2);
   EXPECT_FALSE(isShown(lord, "Burners") || isShown(lord, "Turret/Burner"));
+}
+
+TEST_F(GarbageLord, DropsNoRubbleOnAFallenPlayer) {
+  Game::Dead = true;
+  EXPECT_TRUE(timesIn(10).empty());
 }
 
 TEST_F(GarbageLord, LeavesAtMost101PiecesOfRubble) {

@@ -200,12 +200,11 @@ void Npc_Boss_GarbageLord::alive() {
 
 // It goes about its work whether anybody is there or not.
 void Npc_Boss_GarbageLord::act() {
-  if (isExposed()) {
+  if (!isExposed()) passTasks();
+  if (isExposed() || Game::Dead)
     destroy(falling);
-  } else {
-    passTasks();
+  else
     dropRubble();
-  }
   WantedBoss::act();
 }
 

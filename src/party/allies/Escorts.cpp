@@ -97,6 +97,13 @@ class Apc_Melissa_1 : public Escort {
 };
 COMPONENT(Apc_Melissa_1);
 
+class GoneAfterTalk : public Component {
+  void frame() override {
+    if (!UI_NpcSay::NpcSay_on) destroy(object());
+  }
+};
+COMPONENT(GoneAfterTalk);
+
 // The huntress, on foot in the sewer under her village. She circles her foe and now and then empties a magazine at it,
 // faster and wilder with every shot. When the water ghost is dead she takes her leave.
 class Apc_Elia_1 : public Escort {
@@ -140,13 +147,13 @@ class Apc_Elia_1 : public Escort {
     Escort::act();
   }
 
-  // She is still seen while she speaks.
+  // She is out of the fight at once; only her picture stays to say goodbye.
   void takeLeave() {
-    if (!std::exchange(isLeaving, true)) {
-      MainCamera::LookAtTag(object().place());
-      UI_NpcSay::Say(kFarewell);
-    }
-    if (!UI_NpcSay::NpcSay_on) destroy(object());
+    MainCamera::LookAtTag(object().place());
+    UI_NpcSay::Say(kFarewell);
+    turret.Paotai_rot->parent(nullptr);
+    turret.Paotai_rot->add<GoneAfterTalk>();
+    destroy(object());
   }
 
   bool isEngaged() const override { return Game::IsFire && Escort::isEngaged() && toPlayer_V3 <= float(See_Num); }
@@ -203,7 +210,6 @@ class Apc_Elia_1 : public Escort {
   float Skill_1_timer = 0;  // s into it, or since the last
   bool Firing = false;      // she stands to shoot
   float Firing_timer = 0;
-  bool isLeaving = false;
 };
 COMPONENT(Apc_Elia_1);
 
