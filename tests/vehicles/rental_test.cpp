@@ -293,7 +293,6 @@ TEST(Rental, TravelsInAnExportedSave) {
 }
 
 TEST(Rental, TheCounterTakesOneModelBackAndDeliversAnother) {
-  const StandIns town({{"Scene_Train", "OutDian_RentTank1"}, {"Scene_Train", "OutDian_Scene_Train_To_Out"}});
   hire(3);
   rental().Bullet_Weapon[0] = 1;
   Game_ToScene::ToScene("Scene_Train", "OutDian_Scene_Train_To_Out", kByLand, kTown);
