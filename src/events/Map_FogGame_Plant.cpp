@@ -35,7 +35,7 @@ class Map_FogGame_Plant : public Component {
     for (Object* bed : beds()) plots.push_back({.Plant_Csys = *bed, .Plant_obj = nullptr});
     Save_FogGame_PlantNum = plain().getText(kPlotsKey);
     if (Save_FogGame_PlantNum.size() >= kStoredLength) return;
-    if (Save_FogGame_PlantNum.empty()) Save_FogGame_PlantNum = "1";
+    if (Save_FogGame_PlantNum.empty()) Save_FogGame_PlantNum += '1';
     Save_FogGame_PlantNum.resize(kStoredLength, kEmpty);
     plain().setText(kPlotsKey, Save_FogGame_PlantNum);
   }

@@ -1,7 +1,5 @@
 #include "hud/UnitTags.h"
 
-#include <algorithm>
-
 #include "combat/RoleAttributes.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
@@ -93,15 +91,6 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
   return ToPlayer <= DistanceMax && canBeTagged(stats) && (stats.On || TagObj->find<Vehicle>());
 }
 
-// Of a patrol's four cars only the nearest is pointed at.
-bool UI_Tip_TagPos_obj::hasNearerNamesake() const {
-  return std::ranges::any_of(object().parent()->children(), [&](const Object* sibling) {
-    const auto* other = sibling->find<UI_Tip_TagPos_obj>();
-    const RoleAttributes* stats = other && other != this ? statsOf(other->TagObj) : nullptr;
-    return stats && other->Tip == Tip && other->ToPlayer < ToPlayer && other->isLive(*stats);
-  });
-}
-
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.
 float UI_Tip_TagPos_obj::liftClearOfOthers() const {
   constexpr Vec2 kText{260, 24};
@@ -129,7 +118,7 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   ToPlayer = distance(TagObj->place(), MainCamera::MainCamera_Pos);
   const Vec2 target = onScreen(*TagObj);
   const bool isOffScreen = std::abs(target.x) >= edge.x || std::abs(target.y) >= edge.y;
-  const bool shown = isOffScreen && !UI_NpcSay::NpcSay_on && isLive(stats) && !hasNearerNamesake();
+  const bool shown = isOffScreen && !UI_NpcSay::NpcSay_on && isLive(stats);
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {

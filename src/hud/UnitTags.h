@@ -36,7 +36,6 @@ class UI_Tip_TagPos_obj : public Component {
   void lateFrame() override;
 
  private:
-  bool hasNearerNamesake() const;
   float liftClearOfOthers() const;
   bool isLive(const RoleAttributes& stats) const;
   void refresh(const RoleAttributes& stats);

@@ -165,7 +165,7 @@ TEST_F(HudFrame, TagsFollowAUnitUntilItIsGone) {
   EXPECT_EQ(hud("Markers").children().size(), 2u);
 }
 
-TEST_F(HudFrame, OfNamesakesOnlyTheNearestIsMarkedAndNobodyDuringATalk) {
+TEST_F(HudFrame, MarkersLearnAStrangersNameAndHideDuringATalk) {
   std::vector<RoleAttributes*> patrol;
   for (const float x : {30.f, -20.f}) {
     Object& car = spawn("{RoleAttributes: {enabled: false, Name: ？？？}}", {x, 0});
@@ -176,7 +176,7 @@ TEST_F(HudFrame, OfNamesakesOnlyTheNearestIsMarkedAndNobodyDuringATalk) {
   for (RoleAttributes* car : patrol) car->Name = "波布警察";
   runFrames(9);
   EXPECT_TRUE(shows("波布警察20.0m"));
-  EXPECT_FALSE(shows("30.0m"));
+  EXPECT_TRUE(shows("波布警察30.0m"));
 
   UI_NpcSay::NpcSay_on = true;
   runFrames(3);
