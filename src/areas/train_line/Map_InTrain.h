@@ -34,8 +34,3 @@ class Scene_Contrary_Obj : public Component {
 
   void lateFrame() override { object().localAngle(Contrary ? 180 : 0); }
 };
-
-class Scene_Contrary_Obj : public Component {
- public:
-  static inline bool Contrary = false;  // the train runs the other way
-};
