@@ -81,6 +81,16 @@ TEST(FarmLife, TheHunterMilksACow) {
   EXPECT_TRUE(runUntil([] { return Game_Items::GetNum("Items_CowMilk") == 1; }, 15));
 }
 
+TEST(FarmLife, CattleThatHaveJustAppearedStartNoFight) {
+  startOnFoot();
+  for (int frame = 0; frame < 40; ++frame) {
+    spawn("Npc_cow", {3, 0});
+    Game::Npc_all = findTagged(Tag::Npc);
+    runFrames(1);
+    ASSERT_FALSE(Game::IsFire);
+  }
+}
+
 TEST(FarmLife, ARatFrightensNinaOutOfTheTeam) {
   startWithTeam({"Nina"});
   Creature& rat = Arena::add<Creature>("Npc_Mouse_1", {0, 5});

@@ -56,6 +56,7 @@ void Creature::validate(Problems& problems) {
 }
 
 void Creature::prepare() {
+  if (neutral) stats().IsNeutral = true;  // before the party's first look round
   if (middleSizeFrom > 0) rollSize();
   if (pace) Speed_temp = Biology_Rate * (float(randomInt(pace->from, pace->below)) / pace->per);
 }
