@@ -55,10 +55,12 @@ TEST_F(GiantRat, AFloodFollowsItsRingAndStrikesEverybodyInTheChannel) {
   EXPECT_EQ(dry.Hp, kHealth);
 }
 
-// A hunter of level 10 with the rocket launcher that he began with, who steps out of the channel when it boils.
+// As early as Dickel asks: a hunter of level 5 with the rocket launcher that he began with, and Leo at his side.
+// He steps out of the channel when it boils.
 TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
   startOnFoot();
-  secure().setInt("Hunter_Lv", 10);
+  secure().setInt("Hunter_Lv", 5);
+  hireByKeys({"Leo"});
   arm(Player_1::kRocketLauncher);
   const auto callOnDickel = [] {
     closeTips();
@@ -70,7 +72,7 @@ TEST(GiantRatInItsBasin, IsBeatenOnFootAndThePowerIsSaved) {
   ASSERT_EQ(plain().getInt(kQuest), 1);
   hunter().stats().Hp = hunter().Human_HpMax;
   play("travel Scene_NewGrey_Sewer1F OutDian_Scene_NewGrey_Down_To_NewGrey_Sewer1F\nwait 3\nat 20 4\nstick 0 1");
-  play("until area Scene_NewGrey_Sewer2F within 15\nwait 3\nstick 90 1\nuntil near 2 0 1.5 within 25");
+  play("until area Scene_NewGrey_Sewer2F within 15\nwait 3\nstick 90 1\nuntil near -7 0 1.5 within 25");
   Ref<Object> rat;
   for (const Ref<Object>& unit : findTagged(Tag::Npc))
     if (unit->get<RoleAttributes>().IsBoss) rat = unit;

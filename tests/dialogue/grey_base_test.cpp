@@ -1,6 +1,8 @@
 // The quests of the Grey base, played from the first word to the reward.
+#include "core/Game_EventTimer.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"
+#include "items/Game_Items.h"
 #include "items/Items_Collection_GetBox.h"
 #include "party/Game_Pet.h"
 
@@ -40,6 +42,16 @@ class GreyBase : public testing::Test {
       runSeconds(spot->get<Items_Collection_GetBox>().NeedTimer + 1.5f);
     }
     ASSERT_GE(count(item), wanted) << item;
+  }
+
+  // The fog town has no inn.
+  static void campUntil(int number, int stage) {
+    for (int night = 0; night < 30 && quest(number) != stage; ++night) {
+      Game_Items::Get_Items("Items_CampingTent", 1, false);
+      play("wait 1\nkey Escape\nwait 0.5\npress \"物品仓库\"\nwait 0.5");
+      play("press \"Items_CampingTent\"\nwait 0.3\npress \"使用\"\nwait 20");
+    }
+    ASSERT_EQ(quest(number), stage);
   }
 
   static void passNightsUntil(int number, int stage) {
@@ -95,12 +107,25 @@ TEST_F(GreyBase, MilkForTheFamilyAndEtiraSendsLeoAlong) {
 TEST_F(GreyBase, TarasRodFillsBanbansPot) {
   secure().setInt("Items_Rag", 2);
   secure().setInt("Items_Scrap", 1);
-  secure().setInt("Items_Bait", 40);
+  secure().setInt("Gold", 10000);
   goToFloor(1);
   for (int talk = 0; talk < 30 && quest(17) != 9999; ++talk) talkTo(kTara);
   ASSERT_EQ(count("Items_FishingRod"), 1);
   EXPECT_EQ(count("Items_Rag") + count("Items_Scrap"), 0);
-  secure().setInt("Items_FishingRod", 5);  // one may break
+
+  // Bait, and spare rods, since one may break.
+  go("Fog_inRoom", "Fog");
+  play(
+      "at -5.4 -5\nstick 0 0.5\nwait 0.3\nstick off\nwait 0.2\nkey E\nwait 1\nkey Space\nwait 1\npress \"看看\"\nwait "
+      "1");
+  for (int round = 0; round < 5; ++round)
+    for (const int row : {202, 270}) {
+      play(join("tap 640 ", row, "\nwait 0.3"));
+      closeTips();
+    }
+  play("key Escape\nwait 0.5");
+  ASSERT_EQ(count("Items_Bait"), 50);
+  ASSERT_EQ(count("Gold"), 5000);
 
   struct Menu {
     const char *plant, *fish, *reward;
@@ -109,49 +134,80 @@ TEST_F(GreyBase, TarasRodFillsBanbansPot) {
   const std::map<int, Menu> menus{{14, {"Items_Plant_1", "Items_Fish_1", "Items_Human_Hp2", 3, 2}},
                                   {15, {"Items_Plant_2", "Items_Fish_2", "Items_Human_Hp3", 4, 3}},
                                   {16, {"Items_Plant_3", "Items_Fish_3", "Items_Human_Hp4", 4, 3}}};
-  goToFarm();
-  for (int talk = 0; talk < 30 && quest(14) + quest(15) + quest(16) == 0; ++talk) talkTo(kBanban);
-  const int asked = quest(14) == 1 ? 14 : quest(15) == 1 ? 15 : 16;
-  gather(menus.at(asked).plant, menus.at(asked).plants);
+  Game_EventTimer::Save_FogGame_PlantTemp = 200;  // the plantation has been left alone for long
+  go("Fog_Plant", "Fog");
+  for (const auto& [number, menu] : menus) gather(menu.plant, menu.plants);
   go("Fog", "NewGrey_Top");
-  gather(menus.at(asked).fish, menus.at(asked).fishes);
-  goToFarm();
-  talkTo(kBanban);
-  ASSERT_EQ(quest(asked), 9999);
+  for (const auto& [number, menu] : menus) gather(menu.fish, menu.fishes);
 
-  // The other two, from a full larder.
-  for (const auto& [number, menu] : menus)
-    for (const char* item : {menu.plant, menu.fish}) secure().setInt(item, 200);
-  for (int talk = 0; talk < 80 && quest(14) + quest(15) + quest(16) != 3 * 9999; ++talk) talkTo(kBanban);
-  for (const auto& [number, menu] : menus) {
-    EXPECT_EQ(quest(number), 9999);
-    EXPECT_GE(count(menu.reward), 2);
+  // It may ask for the same twice, so the larder is filled up until it has had all three.
+  goToFarm();
+  std::set<int> served;
+  for (int talk = 0; talk < 80 && served.size() < menus.size(); ++talk) {
+    talkTo(kBanban);
+    for (const auto& [number, menu] : menus)
+      if (quest(number) == 9999 && served.insert(number).second) {
+        EXPECT_GE(count(menu.reward), 2);
+        for (const char* item : {menu.plant, menu.fish}) secure().setInt(item, 200);
+      }
   }
+  EXPECT_EQ(served.size(), menus.size());
 }
 
-TEST_F(GreyBase, PasiyaNursesTheDogAndItJoins) {
-  setQuest(9, 3);
-  secure().setInt("Items_PeristalticCell", 4);
+// From the grave on the coast, where the burial has left it.
+TEST_F(GreyBase, TheDogIsBroughtInNursedAndJoins) {
+  const auto visitTheGrave = [] {
+    go("RockSeasideVillage", "RockSeaside2");
+    play("wait 2\nat 9.6 8\nwait 0.5\nkey E");
+    overhear();
+  };
+  setQuest(6, 9999);
+  setQuest(9, 1);
+  plain().setText("Tombstone_FeederTask_00006_MapID", "Scene_RockSeasideVillage");
+  play("plain Tombstone_FeederTask_00006_X 7.6\nplain Tombstone_FeederTask_00006_Y 8.0");
+  play("at 0 -28.8\nwait 2\nkey Tab\nuntil body Tank within 2");
+  visitTheGrave();
+  ASSERT_EQ(quest(9), 1);
+  goToFarm();
+  play("at -7 31\nwait 1\nkey Tab\nwait 1\nat -7 27");
+  campUntil(9, 2);
+  play("at -7 29.8\nwait 2\nkey Tab\nuntil body Tank within 2");
+  visitTheGrave();
+  ASSERT_EQ(quest(9), 3);
+
+  go("NewGrey_Down", "NewGrey_MonsterTunnel1");
+  play("key Tab\nwait 1");
   goToFloor(4);
-  for (const int next : {4, 5, 6, 6}) {
+  for (const int next : {4, 5, 6}) {
     talkTo(kPasiya);
     ASSERT_EQ(quest(9), next);
   }
-  secure().setInt("Items_PeristalticCell", 5);
-  for (const int next : {7, 7}) {
+  for (const auto& [cells, next] : {std::pair{4, 6}, {5, 7}}) {
+    go("NewGrey_Sewer1F", "NewGrey_Down");
+    gather("Items_PeristalticCell", cells);
+    goToFloor(4);
     talkTo(kPasiya);
     ASSERT_EQ(quest(9), next);
   }
+  talkTo(kPasiya);
+  EXPECT_EQ(quest(9), 7);
   EXPECT_EQ(count("Items_PeristalticCell"), 5);
 
-  passNightsUntil(9, 8);
+  goToFarm();
+  play("at -7 27");
+  campUntil(9, 8);
+  goToFloor(4);
   talkTo(kPasiya);
   EXPECT_EQ(quest(9), 9999);
   play("wait 1\ntype \"波奇\"\npress \"确定\"\nuntil text \"以后就叫你波奇吧\" within 3");
   readOn();
   play("until units 波奇 == 1 within 3");
   EXPECT_LT(distance(Game_Pet::Pet_v3, Game::Player_Pos), 3);
-  EXPECT_EQ(plain().getInt("User_Pet_Num"), 1);
+
+  go("NewGrey_Sewer1F", "NewGrey_Down");
+  play("until units 波奇 == 1 within 3");
+  for (int order = 0; order < 20 && !shows("进攻"); ++order) play("key P\nwait 1.5");  // it hardly knows him yet
+  EXPECT_TRUE(shows("进攻"));
 }
 
 TEST_F(GreyBase, EverybodyCanBeSpokenTo) {
