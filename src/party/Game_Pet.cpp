@@ -38,6 +38,8 @@ void giveDog(const script::Call&) {
 }
 
 const script::Effects effects{{"giveDog", {}, giveDog}};
+const script::Questions questions{
+    {"dogHasOrders", {}, [](const script::Call&) { return Game_Pet::User_Pet_State_Num != Game_Pet::kFollow; }}};
 
 }  // namespace
 
