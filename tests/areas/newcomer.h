@@ -3,24 +3,27 @@
 // and reads every line.
 #include <algorithm>
 
+#include "areas/pathfinder.h"
 #include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Enemy.h"
 #include "engine/input.h"
+#include "engine/ui/interface.h"
 #include "vehicles/Player.h"
 
 class Newcomer {
  public:
-  using Way = std::vector<Vec2>;
+  using Way = Pathfinder::Way;
 
   float seconds = 0;       // played so far
   float firstEnemyAt = 0;  // when the first came into view
   float longestLull = 0;   // with nothing in view to fight, open or read
+  float givesUpAt = INFINITY;
   int mostAnts = 0;        // at the tank at one time
   std::string lullEndedAt, crowdedAt;
-  std::string answer;  // to any question
+  std::string answer;  // to any question that offers it; otherwise he gives the first
 
   static int stage() { return plain().getInt(FeederTask_all::MainKey); }
   static Player& tank() { return Game::Player_obj->get<Player>(); }
@@ -108,10 +111,10 @@ class Newcomer {
                 ", shells ", tank().Bullet_Weapon[0], ", gold ", secure().getInt("Gold"), ", most ants ", mostAnts);
   }
 
- private:
+ protected:
   static constexpr int kMainGun = 0, kMachineGun = 1, kMissiles = 2;
   static inline const std::map<int, std::string> wanted{
-      {2, "巨蚁"}, {6, "金蚁"}, {8, "NR侦查车"}, {10, "重甲坦克"}};  // by stage
+      {2, "巨蚁"}, {6, "金蚁"}, {8, "NR侦查车"}, {10, "重甲坦克"}, {15, "NR侦查车"}, {23, "自行火炮"}};  // by stage
   static constexpr float kGlance = 0.1f, kSecondsALine = 1.5f;
 
   static bool isInView(Vec2 place) {
@@ -127,29 +130,10 @@ class Newcomer {
     std::ranges::sort(found, {}, [](Object* unit) { return distance(unit->place(), Game::Player_Pos); });
     return found;
   }
-  // The shortest over a grid of whole units.
-  static Way wayTo(Vec2 goal) {
-    using Cell = std::pair<int, int>;
-    const auto placeOf = [](Cell cell) { return Vec2{float(cell.first), float(cell.second)}; };
-    const Query walls{.layers = 1u << Layer::Scenery | 1u << Layer::AreaEdge | 1u << Layer::Gap | 1u << Layer::Shore,
-                      .triggers = false};
-    std::vector<Cell> open{{toInt(std::round(Game::Player_Pos.x)), toInt(std::round(Game::Player_Pos.y))}};
-    std::map<Cell, Cell> cameFrom{{open.front(), open.front()}};
-    for (std::size_t i = 0; i < open.size(); ++i) {
-      Cell cell = open[i];
-      if (distance(placeOf(cell), goal) < 2) {
-        Way way{placeOf(cell)};
-        for (; cell != open.front(); cell = cameFrom[cell]) way.insert(way.begin(), placeOf(cell));
-        return way;
-      }
-      for (const auto& [x, y] : {Cell{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}})
-        if (const Cell next{cell.first + x, cell.second + y};
-            !cameFrom.contains(next) && overlapCircle(placeOf(next), 1.1f, walls).empty()) {
-          cameFrom[next] = cell;
-          open.push_back(next);
-        }
-    }
-    throw std::runtime_error(join("no way to ", goal.x, " ", goal.y));
+  Way wayTo(Vec2 goal) {
+    const Way way = pathfinder.wayTo(goal, 2);
+    if (way.empty()) throw std::runtime_error(report(join("no way to ", goal.x, " ", goal.y)));
+    return way;
   }
   static bool seesSomethingToUse() {
     return std::ranges::any_of(overlapCircle(Game::Player_Pos, 10), [](Collider* near) {
@@ -161,6 +145,7 @@ class Newcomer {
   void tick() {
     runSeconds(kGlance);
     seconds += kGlance;
+    if (seconds > givesUpAt) throw std::runtime_error(report("no headway"));
     if (!Game::Player_obj) return;
     int ants = 0;
     bool enemyInView = false;
@@ -186,7 +171,9 @@ class Newcomer {
     wait(kSecondsALine);
     if (UI_All::Panel_3Jqv_Tip_on)
       press("确定");
-    else if (answer.empty() || !runScript("press \"" + answer + "\"").empty())
+    else if (ui::findButton("Choice1"))
+      press(!answer.empty() && ui::findButton(answer) ? answer : "Choice1");
+    else
       key("Space");
     tick();
     return true;
@@ -230,6 +217,7 @@ class Newcomer {
     return length(toFoe) > room ? Vec2{} : normalized(Vec2{-3, -Game::Player_Pos.y});
   }
 
+  Pathfinder pathfinder;
   float lull = 0, lastHit = 0;
   int foeHealth = 0;
 };

@@ -1,0 +1,61 @@
+#pragma once
+// The newcomer grown up: he finds his own way, circles what shoots at him, keeps his tank in order with what he earns,
+// and sets out again after a defeat. He still has only the stick, the keys and the buttons.
+#include "areas/newcomer.h"
+
+class Hunter : public Newcomer {
+ public:
+  // What he was doing is given up.
+  struct Defeat {};
+  struct OutOfSupplies {};
+  using Condition = std::function<bool()>;
+
+  int defeats = 0, supplyRuns = 0;
+  std::function<void(const std::string&)> note = [](const std::string&) {};
+
+  // On the road (hunter_on_the_road.cpp).
+  void goTo(const std::string& area);
+  void goTo(Vec2 goal, float within, const Condition& isDone = {});
+  void talkTo(int figure);
+  void openChest(int number);
+  void huntHere();  // what this stage wants dead, until there are enough or none is left
+  void duel(const std::string& boss, float range, const Condition& isDone = {});
+  void silenceTheCannon();
+  void crossTheLocks();
+  void changeBody();
+  void revive();
+  void settle();  // until nothing is left to read and the area stands
+
+  // In town and in the menus (hunter_in_town.cpp).
+  void visit(const std::string& town);
+  bool isReady() const;  // for a boss
+  static std::string belongings();
+
+ private:
+  void glance();
+  void passGate(const std::string& toArea, bool intoTown);
+  bool skirmish(Vec2 goal);
+  void shootAt(const Object& foe, bool locks);
+  void circle(const Object& foe, float range);
+  void steerAlong(Way& way);
+  void backOff();
+  void patchUp();
+  Pathfinder::Dislike dislikes(Vec2 goal) const;
+
+  bool fax(const std::string& town);
+  bool tryPress(const std::string& button);
+  bool pressInRow(const std::string& text, const std::string& button);
+  void dismissTips();
+  void closeMenus();
+  void claimBounties();
+  void repairAndSupply();
+  void buyPacks();
+  void buyParts();
+  void reform();
+  bool mountTheBest();
+  void learnSkills();
+  void bindQuickKeys();
+
+  bool mayTurnBack = true;  // for supplies
+  float lastPack = 0;
+};

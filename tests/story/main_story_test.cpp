@@ -1,0 +1,179 @@
+// The main story from an empty save to its end, by input alone. The whole of it takes minutes and is run on demand:
+// see docs/scripts.md.
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "core/ClockText.h"
+#include "engine/platform.h"
+#include "story/hunter.h"
+
+namespace {
+
+constexpr int kTheEnd = 9999, kMostDefeats = 12;
+constexpr int kLuka = 1, kNinaOnTheRoad = 10, kNinaInTheBar = 11;
+const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = "Scene_MacaVillage",
+                  kAola = "Scene_Aola";
+
+// He does what the quest log says, and what a player does on the side.
+class Playthrough {
+ public:
+  Hunter hunter;
+
+  void playUntil(int stage, const std::function<void()>& stageBegins = [] {}) {
+    for (int attempts = 0, last = -1; hunter.stage() < stage; ++attempts) {
+      if (std::exchange(last, hunter.stage()) != hunter.stage()) attempts = 0, stageBegins();
+      if (attempts > 12 || hunter.defeats > kMostDefeats) throw std::runtime_error(hunter.report("he gives up"));
+      hunter.givesUpAt = hunter.seconds + 30 * 60;
+      try {
+        if (needsTown) hunter.visit(homeTown());
+        needsTown = false;
+        if (hunter.stage() == last) advance();
+      } catch (const Hunter::Defeat&) {
+        hunter.revive();
+        needsTown = true;
+      } catch (const Hunter::OutOfSupplies&) {
+        ++hunter.supplyRuns;
+        hunter.note(hunter.report("out of supplies"));
+        needsTown = true;
+      }
+    }
+  }
+
+ private:
+  // The nearest that sells everything.
+  std::string homeTown() const {
+    const int stage = hunter.stage();
+    return stage < 15 || (stage >= 18 && stage <= 20) ? kLado : kBeaubourg;
+  }
+
+  void huntIn(const std::string& area) {
+    hunter.goTo(area);
+    hunter.huntHere();
+  }
+  // Its prey is back once he has been in town.
+  void huntRound(const std::string& town) {
+    const int stage = hunter.stage();
+    huntIn(town);
+    if (hunter.stage() == stage) hunter.visit(town);
+  }
+  void talkIn(const std::string& area, int figure) {
+    hunter.goTo(area);
+    hunter.talkTo(figure);
+  }
+  void beReadyIn(const std::string& town) {
+    if (!hunter.isReady()) hunter.visit(town);
+  }
+
+  void advance() {
+    const int stage = hunter.stage();
+    const auto isPast = [&] { return hunter.stage() > stage; };
+    switch (stage) {
+      case 0: return hunter.playThePrologue(), hunter.arrive(kLado);
+      case 1: return hunter.openChest(20), hunter.visit(kLado);
+      case 2: return huntRound(kLado);
+      case 3: return hunter.goTo("Scene_Lado_AntB1F");
+      case 4: return hunter.goTo("Scene_Lado_AntB2F"), hunter.duel("Npc_Boss_StarAnt", 7);
+      case 5:
+      case 12: return hunter.visit(kLado);
+      case 6:
+        for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
+          if (!isPast()) huntIn(floor);
+        return;
+      case 7: return hunter.visit(kLado), hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
+      case 8:
+      case 10:
+        beReadyIn(kLado);
+        huntIn("Scene_Lado_North1");
+        needsTown = !isPast();
+        return;
+      case 9:
+      case 11: return talkIn(kLado, kLuka);
+      case 13: return hunter.goTo("Scene_Lado_ForestPath");
+      case 14:
+      case 17: return hunter.visit(kBeaubourg);
+      case 15: return huntRound(kBeaubourg);
+      case 16: return hunter.visit(kBeaubourg), hunter.duel("Npc_Boss_DesertCrocodile", 8);
+      case 18:
+      case 20: return hunter.visit(kLado), talkIn(kLado, kLuka);
+      case 19: return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", 12);
+      case 21: return hunter.visit(kBeaubourg), hunter.goTo(kMaca);
+      case 22: return hunter.visit(kMaca);
+      case 23: return huntRound(kMaca);
+      case 24: return hunter.visit(kMaca), hunter.goTo("Scene_Artillery1F");
+      case 25: return hunter.goTo("Scene_Artillery1F"), hunter.silenceTheCannon();
+      case 26: return hunter.visit(kMaca), hunter.goTo(kAola);
+      case 27: return hunter.visit(kAola);
+      case 28:
+      case 29:
+        if (Game::TagScene_ID != kAola) hunter.visit(kAola);
+        hunter.goTo({60, -58}, 40);
+        return hunter.duel("Npc_Nina", 7);
+      case 30:
+      case 31: return talkIn(kAola, kNinaOnTheRoad);
+      case 32: return talkIn("Scene_NewGrey_MonsterTunnel2", kNinaOnTheRoad);
+      case 33: return talkIn("Scene_NewGrey_inRoom", kNinaInTheBar);
+      case 34:
+        if (!Game::inTank()) hunter.goTo("Scene_NewGrey_Down"), hunter.changeBody();
+        return hunter.visit("Scene_Fog");
+    }
+  }
+
+  bool needsTown = false;
+};
+
+// Both stores as the lines of a play script.
+std::string savedGame() {
+  std::string script;
+  for (const auto& [name, store] : {std::pair("plain", &plain()), std::pair("protected", &secure())})
+    for (const std::string& key : store->keys()) {
+      const std::string text = store->getText(key);
+      const int whole = store->getInt(key);
+      if (key.find(' ') != key.npos || text.find_first_of("\"\n") != text.npos) continue;  // the catalogue's prose
+      const std::string number = float(whole) == store->getFloat(key) ? join(whole) : join(store->getFloat(key));
+      script += join(name, ' ', key, ' ', store->holdsText(key) ? join('"', text, '"') : number, '\n');
+    }
+  return script;
+}
+
+class MainStory : public testing::TestWithParam<int> {};
+
+TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
+  alarm(0);  // it may take longer than a test is given
+  const std::filesystem::path folder =
+      std::filesystem::path(dataFolder()).parent_path() / "build/story" / join("seed", GetParam());
+  std::filesystem::create_directories(folder);
+  const auto saveOf = [&](const std::string& stage) { return folder / join("stage", stage, ".play"); };
+  std::ofstream log(folder / "log");
+
+  Playthrough story;
+  Hunter& hunter = story.hunter;
+  hunter.note = [&](const std::string& line) { log << clockText(toInt(hunter.seconds), 2) << "  " << line << std::endl; };
+  if (const char* stage = std::getenv("STORY_FROM")) {
+    play(join("seed ", GetParam(), '\n', platform::readFile(saveOf(stage)).value(), "start world\nwait 5"));
+    hunter.settle();
+  } else {
+    hunter.beginNewGame(GetParam());
+  }
+
+  const auto noteStage = [&] {
+    if (hunter.longestLull > 30) hunter.note(join("lull of ", toInt(hunter.longestLull), " s: ", hunter.lullEndedAt));
+    hunter.longestLull = 0;
+    hunter.note(join("stage ", hunter.stage(), ": ", Hunter::belongings()));
+    std::ofstream(saveOf(join(hunter.stage()))) << savedGame();
+  };
+  try {
+    story.playUntil(kTheEnd, noteStage);
+  } catch (const std::exception& error) {
+    hunter.note(error.what());
+    play("shot " + (folder / "stuck.png").string());
+    throw;
+  }
+  noteStage();
+  hunter.note(join("the end: ", hunter.defeats, " defeats, ", hunter.supplyRuns, " times back for supplies"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MainStory, testing::Values(1, 2, 3), testing::PrintToStringParamName());
+
+}  // namespace
