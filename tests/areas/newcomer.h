@@ -26,7 +26,7 @@ class Newcomer {
   std::string answer;  // to any question that offers it; otherwise he gives the first
 
   static int stage() { return plain().getInt(FeederTask_all::MainKey); }
-  static Player& tank() { return Game::Player_obj->get<Player>(); }
+  static Player& tank() { return *Player::own(); }
   static RoleAttributes& stats() { return Game::Player_obj->get<RoleAttributes>(); }
 
   void wait(float time) {

@@ -10,16 +10,19 @@ class Hunter : public Newcomer {
   struct OutOfSupplies {};
   using Condition = std::function<bool()>;
 
+  bool sparesShells = false;  // for a boss: he drives past what he can
   int defeats = 0, supplyRuns = 0;
   std::function<void(const std::string&)> note = [](const std::string&) {};
+
+  using Newcomer::wanted;
 
   // On the road (hunter_on_the_road.cpp).
   void goTo(const std::string& area);
   void goTo(Vec2 goal, float within, const Condition& isDone = {});
   void talkTo(int figure);
   void openChest(int number);
-  void huntHere();  // what this stage wants dead, until there are enough or none is left
-  void duel(const std::string& boss, float range, const Condition& isDone = {});
+  void huntHere(const std::string& name, const Condition& isDone);  // or until none is left
+  void duel(const std::string& boss, Vec2 ground);  // he keeps to that ground, and lets it come
   void silenceTheCannon();
   void crossTheLocks();
   void changeBody();
@@ -32,11 +35,13 @@ class Hunter : public Newcomer {
   static std::string belongings();
 
  private:
+  static const char* armourPack();  // the size that he carries by now
+
   void glance();
   void passGate(const std::string& toArea, bool intoTown);
   bool skirmish(Vec2 goal);
   void shootAt(const Object& foe, bool locks);
-  void circle(const Object& foe, float range);
+  void circle(const Object& foe, Vec2 ground);
   void steerAlong(Way& way);
   void backOff();
   void patchUp();
@@ -53,6 +58,7 @@ class Hunter : public Newcomer {
   void buyParts();
   void reform();
   bool mountTheBest();
+  void openPart(const char* tab, const std::string& part);
   void learnSkills();
   void bindQuickKeys();
 

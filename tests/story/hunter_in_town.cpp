@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kKeptForShells = 1000;  // gold
+constexpr int kKeptForShells = 300;  // gold
 
 int gold() { return secure().getInt("Gold"); }
 
@@ -23,11 +23,11 @@ std::string owned(const std::string& model) {
 }
 
 struct Upgrade {
-  const char *model, *tab, *mount;
+  const char *model, *replaces, *tab, *mount;
 };
 // In the order in which he would buy them.
 constexpr Upgrade kUpgrades[] = {
-    {"Power3", "引擎", nullptr}, {"Fupao3", "副炮", "Mount1"}, {"Zhupao3", "主炮", "Mount0"}};
+    {"Power3", "Power1", "引擎", nullptr}, {"Fupao3", "Fupao1", "副炮", "Mount1"}, {"Zhupao3", "Zhupao1", "主炮", "Mount0"}};
 
 }  // namespace
 
@@ -38,8 +38,10 @@ std::string Hunter::belongings() {
   for (int slot = 0; slot < Vehicle::kSlots; ++slot)
     text += join(" ", own.Id_Weapon[slot], "+", own.Lv_Weapon[slot], " (", own.Bullet_Weapon[slot], ")");
   return text + join(" ", own.Id_Power, "+", own.Lv_Power, " ", own.Id_Chassis, "+", own.Lv_Chassis, ", packs ",
-                     Game_Items::GetNum("Items_hp1"), " and ", Game_Items::GetNum("Items_Armoredbag2"), ", gold ", gold());
+                     Game_Items::GetNum("Items_hp1"), " and ", Game_Items::GetNum(armourPack()), ", gold ", gold());
 }
+
+const char* Hunter::armourPack() { return stage() < 26 ? "Items_Armoredbag2" : "Items_Armoredbag3"; }
 
 bool Hunter::isReady() const {
   return stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 45 && Game_Items::GetNum("Items_hp1") > 3;
@@ -126,17 +128,18 @@ void Hunter::repairAndSupply() {
          {tank().Name_Weapon[0], tank().Name_Power, tank().Name_Cpu, tank().Name_Weapon[1], tank().Name_Weapon[2]})
       pressInRow(part, "Mend");
   dismissTips();
-  if (tryPress("战车补给店")) tryPress("全部补满");
+  if (tryPress("战车补给店"))
+    for (const char* button : {"全部补满", "Fill1", "FillArmour", "Fill2", "Fill3"}) press(button);  // or as much as he can
   dismissTips();
 }
 
 void Hunter::buyPacks() {
   if (!tryPress("战车道具店")) return;
-  const std::pair<const char*, int> wishes[] = {
-      {"Items_hp1", stage() < 12 ? 5 : 15}, {"Items_chuanzhenNeed", stage() < 12 ? 0 : 2}, {"Items_Armoredbag2", stage() < 15 ? 0 : 6}};
-  for (const auto& [item, wish] : wishes) {
+  const std::tuple<const char*, int, int> wishes[] = {  // how many, and the gold that he would rather keep
+      {"Items_hp1", stage() < 12 ? 5 : 12, kKeptForShells}, {"Items_chuanzhenNeed", stage() < 12 ? 0 : 2, kKeptForShells}, {armourPack(), stage() < 15 ? 0 : stage() < 26 ? 3 : 5, stage() < 26 ? 6000 : 1500}};
+  for (const auto& [item, wish, kept] : wishes) {
     const int count = std::min(wish - Game_Items::GetNum(item),
-                               (gold() - kKeptForShells) / secure().getInt(join(item, "_buy")));
+                               (gold() - kept) / secure().getInt(join(item, "_buy")));
     if (count < 1 || !tryPress(Game_Items::nameOf(item))) continue;
     for (int i = 1; i < count; ++i) press("More");
     tryPress("买入");
@@ -184,18 +187,27 @@ bool Hunter::fax(const std::string& town) {
   return Game::TagScene_ID == town;
 }
 
+void Hunter::openPart(const char* tab, const std::string& part) {
+  key("Escape");
+  wait(0.5f);
+  for (const std::string& button : {std::string("战车装备"), std::string(tab), part}) tryPress(button);
+}
+
+// What a new part replaces is taken apart for its materials.
 bool Hunter::mountTheBest() {
   bool changed = false;
   for (const Upgrade& upgrade : kUpgrades) {
     const std::string part = owned(upgrade.model);
     if (part.empty() || parts::isMounted(part) || Game::IsFire) continue;
-    key("Escape");
-    wait(0.5f);
-    for (const std::string& button : {std::string("战车装备"), std::string(upgrade.tab), part}) tryPress(button);
+    openPart(upgrade.tab, part);
     if (upgrade.mount) tryPress(upgrade.mount);
     tryPress("装备");
     closeMenus();
     if (!parts::isMounted(part)) throw std::runtime_error(report(join(upgrade.model, " cannot be mounted")));
+    openPart(upgrade.tab, owned(upgrade.replaces));
+    tryPress("Dismantle");
+    tryPress("Confirm");
+    closeMenus();
     changed = true;
   }
   return changed;
@@ -223,7 +235,7 @@ void Hunter::learnSkills() {
 }
 
 void Hunter::bindQuickKeys() {
-  for (const auto& [number, item] : {std::pair{1, "Items_hp1"}, {2, "Items_Armoredbag2"}}) {
+  for (const auto& [number, item] : {std::pair{1, "Items_hp1"}, {2, armourPack()}}) {
     if (Game_Items::GetNum(item) < 1 || plain().getText(join("QuickKey_", number, "_Tank")) == item) continue;
     key("Escape");
     wait(0.5f);

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr float kRange = 6;     // at which he circles a foe
+constexpr float kGround = 10;  // round the place where he wants to fight
 constexpr float kPatience = 600;  // s for one errand
 
 // Each area of the story, and the one before it on the road from Lado.
@@ -66,7 +68,7 @@ void Hunter::glance() {
   patchUp();
   const bool isSpent = tank().Bullet_Weapon[kMainGun] < 1 || tank().Naijiu_Weapon[kMainGun] < 1 ||
                        (stats().Sp < 1 && stats().Hp < stats().Hp_max / 2 && Game_Items::GetNum("Items_hp1") < 1);
-  if (mayTurnBack && stage() > 1 && stage() < 32 && isSpent && !Game::IsFire) throw OutOfSupplies();
+  if (mayTurnBack && stage() > 1 && stage() < 32 && isSpent && !Game::IsFire && secure().getInt("Gold") > 500) throw OutOfSupplies();
 }
 
 void Hunter::settle() {
@@ -142,18 +144,18 @@ void Hunter::goTo(Vec2 goal, float within, const Condition& isDone) {
   Way way;
   Vec2 lastSeenAt = Game::Player_Pos;
   float driven = 0;
+  const Ref<Object> area = Game::Scene_TagObj;
   for (const float since = seconds; distance(Game::Player_Pos, goal) > within; glance()) {
-    if (Game::InTown || (isDone && isDone())) break;
+    if (Game::InTown || !area || (isDone && isDone())) break;
     if (seconds > since + kPatience) throw std::runtime_error(report(join("stuck on the way to ", goal.x, " ", goal.y)));
     if (Game::inTank() && skirmish(goal)) continue;
     if ((driven += kGlance) > 4) {
       if (distance(std::exchange(lastSeenAt, Game::Player_Pos), Game::Player_Pos) < 0.5f) backOff();
       driven = 0;
+      way.clear();
     }
-    if (way.empty() || driven == 0 || distance(way.front(), Game::Player_Pos) > 2.6f) {
-      // Between two looks round he plans only if he has left his way.
-      if (way.empty() || distance(way.front(), Game::Player_Pos) > 2.6f || distance(lastSeenAt, Game::Player_Pos) > 0.1f)
-        way = pathfinder.wayTo(goal, std::max(within, 2.5f), dislikes(goal));
+    if (way.empty() || distance(way.front(), Game::Player_Pos) > 2.6f) {
+      way = pathfinder.wayTo(goal, std::max(within, 2.5f), dislikes(goal));
       if (way.empty()) {
         backOff();
         continue;
@@ -176,7 +178,8 @@ void Hunter::passGate(const std::string& toArea, bool intoTown) {
     goTo(place, 5.5f);
     changeBody();
   }
-  for (int attempt = 0; goTo(place, 0.3f), !Game::InTown; ++attempt) {  // a gate sleeps at first
+  const Ref<Object> area = Game::Scene_TagObj;
+  for (int attempt = 0; goTo(place, 0.3f), area && !Game::InTown; ++attempt) {  // a gate sleeps at first
     if (attempt == 5) throw std::runtime_error(report("not let into " + toArea));
     goTo(Game::Scene_TagObj_PlayerOutdian, 0.5f, [&] { return distance(Game::Player_Pos, place) > 4; });
   }
@@ -240,10 +243,10 @@ void Hunter::openChest(int number) {
 
 void Hunter::patchUp() {
   if (seconds < lastPack + 1) return;
-  if (stats().Hp < stats().Hp_max * 6 / 10 && UI_fire::HPup_CD <= 0 && Game_Items::GetNum("Items_hp1") > 0)
+  if (stats().Hp < std::max(stats().Hp_max * 6 / 10, stats().Hp_max - 2000) && UI_fire::HPup_CD <= 0 && Game_Items::GetNum("Items_hp1") > 0)
     key("1"), lastPack = seconds;
-  else if (Game::Boss_on && stats().Sp < std::max(stats().Sp_max - 1000, 1) && UI_fire::SPup_CD <= 0 &&
-           Game_Items::GetNum("Items_Armoredbag2") > 0)
+  else if (Game::Boss_on && stats().Sp < (stage() < 26 ? stats().Sp_max - 1000 : 1000) && UI_fire::SPup_CD <= 0 &&
+           Game_Items::GetNum(armourPack()) > 0)
     key("2"), lastPack = seconds;
 }
 
@@ -252,13 +255,13 @@ void Hunter::shootAt(const Object& foe, bool locks) {
   if (foe.tag() != Tag::Npc) return;
   if (locks && Game::TagLock_NpcObj != foe) key("Z");
   if (!tank().Fire_Weapon_on[kMachineGun]) key("K");
-  if (isWalledOff(foe)) return;
+  if (isWalledOff(foe) || (locks && tank().Tag_obj != foe)) return;
   for (const auto& [slot, name] : {std::pair{kMainGun, "J"}, {kMissiles, "L"}})
     if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) key(name);
 }
 
-// Across its line of fire at that range, clear of walls, gates, mines and its friends.
-void Hunter::circle(const Object& foe, float range) {
+// Across its line of fire and on that ground, clear of walls, gates, mines and its friends.
+void Hunter::circle(const Object& foe, Vec2 ground) {
   const Vec2 from = Game::Player_Pos;
   std::vector<std::pair<Vec2, float>> shunned;
   for (const Object* thing : rootObjects()) {
@@ -266,9 +269,11 @@ void Hunter::circle(const Object& foe, float range) {
     if (thing->find<Npc_dilei>()) shunned.push_back({thing->place(), 3});
     if (thing->tag() == Tag::Npc && thing->find<Enemy>()) shunned.push_back({thing->place(), 3.5f});
   }
+  shunned.push_back({foe.place() + foe.up() * 3, 3});  // where it rams and bites
   const auto appeal = [&](Vec2 way) {
     const Vec2 to = from + way * 2;
-    float appeal = 1.5f * dot(way, Game::Player_obj->up()) - std::abs(distance(to, foe.place()) - range);
+    float appeal = 1.5f * dot(way, Game::Player_obj->up()) - std::abs(distance(to, foe.place()) - kRange);
+    appeal -= std::max(distance(to, ground) - kGround, 0.f) * 1.5f;
     appeal -= 2 * std::abs(dot(way, normalized(foe.place() - from)));
     if (!Pathfinder::isClear(from + way * 1.3f, 0.8f) || !kByTank.canStandOn(groundAt(to))) return appeal - 30;
     if (!Pathfinder::isClear(from + way * 3, 1)) appeal -= 3;
@@ -291,45 +296,47 @@ bool Hunter::skirmish(Vec2 goal) {
     if (away > 15) break;
     if (its.IsNeutral || isSleepingBoss(*foe) || isWalledOff(*foe) || (away > 9 && !foe->get<Enemy>().Seeing)) continue;
     if (its.Name.ends_with("蚁") && !its.IsBoss) return fight(goal);
+    const bool spares = sparesShells && !its.IsBoss && tank().Bullet_Weapon[kMainGun] < 50;
+    if (spares && away > 4) return false;
     shootAt(*foe, false);
     if (std::exchange(foeHealth, its.Hp) != its.Hp) lastHit = seconds;
     if (its.IsBoss || away > 11 || seconds > lastHit + 8) return false;
-    circle(*foe, 7);
+    circle(*foe, Game::Player_Pos);
     return true;
   }
   return false;
 }
 
-void Hunter::huntHere() {
-  const int ofStage = stage();
-  const std::string& name = wanted.at(ofStage);
-  for (const float since = seconds; stage() == ofStage; glance()) {
+void Hunter::huntHere(const std::string& name, const Condition& isDone) {
+  for (const float since = seconds; !isDone(); glance()) {
     if (seconds > since + 2 * kPatience) throw std::runtime_error(report("the hunt does not end"));
-    const std::vector<Object*> all = enemies();
-    const auto found = std::ranges::find(all, name, [](Object* unit) { return unit->get<RoleAttributes>().Name; });
-    if (found == all.end()) return;
-    const Ref<Object> prey = *found;
+    std::vector<Object*> all = enemies();
+    std::erase_if(all, [&](Object* unit) { return unit->get<RoleAttributes>().Name != name; });
+    if (all.empty()) return;
+    all.resize(std::min<std::size_t>(all.size(), 3));
+    const Ref<Object> prey =
+        std::ranges::min(all, {}, [&](Object* unit) { return pathfinder.wayTo(unit->place(), 2.5f).size() - 1; });
     const Vec2 seenAt = prey->place();
     goTo(seenAt, 2.5f, [&] {
-      return stage() != ofStage || !prey || prey->tag() != Tag::Npc || distance(prey->place(), seenAt) > 6;
+      return isDone() || !prey || prey->tag() != Tag::Npc || distance(prey->place(), seenAt) > 6;
     });
     if (prey && prey->tag() == Tag::Npc && distance(prey->place(), Game::Player_Pos) < 4) shootAt(*prey, false);
   }
 }
 
-void Hunter::duel(const std::string& boss, float range, const Condition& isDone) {
+void Hunter::duel(const std::string& boss, Vec2 ground) {
   const auto found = std::ranges::find(rootObjects(), boss, &Object::name);
   if (found == rootObjects().end()) throw std::runtime_error(report("no " + boss));
   const Ref<Object> foe = *found;
-  const auto isOver = [&] { return !foe || foe->get<Enemy>().Dead || (isDone && isDone()); };
-  const auto isAtHand = [&] { return distance(foe->place(), Game::Player_Pos) < range + 4 && !isWalledOff(*foe); };
+  const auto isOver = [&] { return !foe || foe->get<Enemy>().Dead; };
+  const auto isAtHand = [&] { return distance(foe->place(), Game::Player_Pos) < kRange + 4 && !isWalledOff(*foe); };
   goTo(foe->place(), 3, [&] { return isOver() || foe->get<Enemy>().Seeing; });
   note(join(boss, " is met with ", belongings()));
 
   const float since = seconds;
   const auto outcome = [&] {
     return join(boss, " has ", foe ? std::max(foe->get<RoleAttributes>().Hp, 0) : 0, " left after ",
-                toInt(seconds - since), " s; he ", belongings());
+                toInt(seconds - since), " s; ", belongings());
   };
   try {
     for (Way way; !isOver(); glance()) {
@@ -340,12 +347,12 @@ void Hunter::duel(const std::string& boss, float range, const Condition& isDone)
       const bool isBeset = !all.empty() && distance(all.front()->place(), Game::Player_Pos) < 6;
       shootAt(isBeset ? *all.front() : *foe, true);
       if (!foe) break;
-      if (isAtHand()) {
+      if (isAtHand() || (foe->get<Enemy>().Seeing && !isWalledOff(*foe))) {
         way.clear();
-        circle(*foe, range);
+        circle(*foe, ground);
       } else {
         if (way.size() < 2 || toInt(seconds * 10) % 20 == 0) way = pathfinder.wayTo(foe->place(), 4, dislikes(foe->place()));
-        way.empty() ? circle(*foe, range) : steerAlong(way);
+        way.empty() ? circle(*foe, ground) : steerAlong(way);
       }
     }
   } catch (...) {
@@ -378,5 +385,5 @@ void Hunter::silenceTheCannon() {
     for (int i = 0; i < 600 && unit && unit->tag() == Tag::Npc; ++i, glance()) shootAt(*unit, false);
   }
   for (int i = 0; i < 100 && !isSilent(); ++i) glance();
-  note(join("the cannon ", isSilent() ? "fell" : "stands", " after ", toInt(seconds - since), " s; he ", belongings()));
+  note(join("the cannon ", isSilent() ? "fell" : "stands", " after ", toInt(seconds - since), " s; ", belongings()));
 }

@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kTheEnd = 9999, kMostDefeats = 12;
 constexpr int kLuka = 1, kNinaOnTheRoad = 10, kNinaInTheBar = 11;
+constexpr int kArmourPlatesChest = 10, kAdvanceChest = 20, kBarrelsChest = 113;
 const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = "Scene_MacaVillage",
                   kAola = "Scene_Aola";
 
@@ -20,6 +21,7 @@ const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = 
 class Playthrough {
  public:
   Hunter hunter;
+  float secondsGrinding = 0;
 
   void playUntil(int stage, const std::function<void()>& stageBegins = [] {}) {
     for (int attempts = 0, last = -1; hunter.stage() < stage; ++attempts) {
@@ -49,8 +51,9 @@ class Playthrough {
   }
 
   void huntIn(const std::string& area) {
+    const int stage = hunter.stage();
     hunter.goTo(area);
-    hunter.huntHere();
+    if (hunter.stage() == stage) hunter.huntHere(Hunter::wanted.at(stage), [&] { return hunter.stage() > stage; });
   }
   // Its prey is back once he has been in town.
   void huntRound(const std::string& town) {
@@ -66,19 +69,35 @@ class Playthrough {
     if (!hunter.isReady()) hunter.visit(town);
   }
 
+  void fightTheStarAnt() {
+    hunter.goTo("Scene_Lado_AntB2F");
+    hunter.duel("Npc_Boss_StarAnt", {14, -5});
+  }
+  // Scout cars pay for what he lacks.
+  void stockUpInBeaubourg() {
+    hunter.visit(kBeaubourg);
+    for (int round = 0; round < 4 && !hunter.isReady(); ++round) {
+      const float since = hunter.seconds;
+      hunter.huntHere("NR侦查车", [] { return false; });
+      hunter.visit(kBeaubourg);
+      secondsGrinding += hunter.seconds - since;
+    }
+  }
+
   void advance() {
     const int stage = hunter.stage();
     const auto isPast = [&] { return hunter.stage() > stage; };
+    hunter.sparesShells = stage == 19 || stage == 28;
     switch (stage) {
       case 0: return hunter.playThePrologue(), hunter.arrive(kLado);
-      case 1: return hunter.openChest(20), hunter.visit(kLado);
+      case 1: return hunter.openChest(kAdvanceChest), hunter.visit(kLado);
       case 2: return huntRound(kLado);
       case 3: return hunter.goTo("Scene_Lado_AntB1F");
-      case 4: return hunter.goTo("Scene_Lado_AntB2F"), hunter.duel("Npc_Boss_StarAnt", 7);
+      case 4: return fightTheStarAnt();
       case 5:
       case 12: return hunter.visit(kLado);
       case 6:
-        for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
+        for (const char* floor : {"Scene_Lado_AntB2F", "Scene_Lado_AntB1F"})
           if (!isPast()) huntIn(floor);
         return;
       case 7: return hunter.visit(kLado), hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
@@ -90,14 +109,19 @@ class Playthrough {
         return;
       case 9:
       case 11: return talkIn(kLado, kLuka);
-      case 13: return hunter.goTo("Scene_Lado_ForestPath");
+      case 13:
+        if (plain().getInt("Boss_StarAnt_Kill") == 0 && !std::exchange(soughtRevenge, true)) {
+          fightTheStarAnt();
+          hunter.visit(kLado);
+        }
+        return hunter.goTo("Scene_Lado_ForestPath");
       case 14:
       case 17: return hunter.visit(kBeaubourg);
       case 15: return huntRound(kBeaubourg);
-      case 16: return hunter.visit(kBeaubourg), hunter.duel("Npc_Boss_DesertCrocodile", 8);
+      case 16: return hunter.openChest(kBarrelsChest), stockUpInBeaubourg(), hunter.duel("Npc_Boss_DesertCrocodile", {-14, -16});
       case 18:
-      case 20: return hunter.visit(kLado), talkIn(kLado, kLuka);
-      case 19: return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", 12);
+      case 20: return hunter.openChest(kArmourPlatesChest), hunter.visit(kLado), talkIn(kLado, kLuka);
+      case 19: return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", {12, 8});
       case 21: return hunter.visit(kBeaubourg), hunter.goTo(kMaca);
       case 22: return hunter.visit(kMaca);
       case 23: return huntRound(kMaca);
@@ -107,9 +131,10 @@ class Playthrough {
       case 27: return hunter.visit(kAola);
       case 28:
       case 29:
-        if (Game::TagScene_ID != kAola) hunter.visit(kAola);
+        stockUpInBeaubourg();
+        hunter.visit(kAola);
         hunter.goTo({60, -58}, 40);
-        return hunter.duel("Npc_Nina", 7);
+        return hunter.duel("Npc_Boss_Nina", {54, -52});
       case 30:
       case 31: return talkIn(kAola, kNinaOnTheRoad);
       case 32: return talkIn("Scene_NewGrey_MonsterTunnel2", kNinaOnTheRoad);
@@ -120,7 +145,7 @@ class Playthrough {
     }
   }
 
-  bool needsTown = false;
+  bool needsTown = false, soughtRevenge = false;
 };
 
 // Both stores as the lines of a play script.
@@ -135,6 +160,34 @@ std::string savedGame() {
       script += join(name, ' ', key, ' ', store->holdsText(key) ? join('"', text, '"') : number, '\n');
     }
   return script;
+}
+
+// With a full purse, a tank that has seen the first hour, and at this stage.
+void setOut(Hunter& hunter, int stage, const std::string& where) {
+  hunter.beginNewGame(1);
+  play(join("protected Gold 40000\nprotected TankWeaponList_Chassis0_UseExp_Lv 10\nplain Task_Main_ID ", stage,
+            "\ntravel ", where));
+  hunter.settle();
+  hunter.givesUpAt = 20 * 60;
+}
+
+TEST(TheRoad, HoldsTheMaterialsForTwoReformsByTheTimeTheCrocodileIsPaidFor) {
+  Hunter hunter;
+  setOut(hunter, 17, "Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out");
+  hunter.visit(kBeaubourg);  // an engine part for his thanks, and three out of the old engine
+  hunter.openChest(kBarrelsChest);
+  secure().setInt("Gold", 20000);
+  hunter.visit(kBeaubourg);
+  EXPECT_EQ(hunter.tank().Id_Power, "Power3");
+  EXPECT_EQ(hunter.tank().Lv_Power, 1);
+  EXPECT_EQ(hunter.tank().Lv_Weapon[0], 1);
+}
+
+TEST(TheRoad, EndsAtTheGateOfTheFogTown) {
+  Playthrough story;
+  setOut(story.hunter, 33, "Scene_NewGrey_Down OutDian_Scene_NewGrey_MonsterTunnel1_To_NewGrey_Down");
+  story.playUntil(kTheEnd);
+  EXPECT_EQ(story.hunter.defeats, 0);
 }
 
 class MainStory : public testing::TestWithParam<int> {};
@@ -157,6 +210,7 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
     hunter.beginNewGame(GetParam());
   }
 
+  const char* last = std::getenv("STORY_TO");
   const auto noteStage = [&] {
     if (hunter.longestLull > 30) hunter.note(join("lull of ", toInt(hunter.longestLull), " s: ", hunter.lullEndedAt));
     hunter.longestLull = 0;
@@ -164,14 +218,14 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
     std::ofstream(saveOf(join(hunter.stage()))) << savedGame();
   };
   try {
-    story.playUntil(kTheEnd, noteStage);
+    story.playUntil(last ? std::stoi(last) : kTheEnd, noteStage);
   } catch (const std::exception& error) {
     hunter.note(error.what());
     play("shot " + (folder / "stuck.png").string());
     throw;
   }
   noteStage();
-  hunter.note(join("the end: ", hunter.defeats, " defeats, ", hunter.supplyRuns, " times back for supplies"));
+  hunter.note(join("the end: ", hunter.defeats, " defeats, ", hunter.supplyRuns, " times back for supplies, ", toInt(story.secondsGrinding), " s of grinding"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MainStory, testing::Values(1, 2, 3), testing::PrintToStringParamName());
