@@ -44,7 +44,8 @@ std::string Hunter::belongings() {
 const char* Hunter::armourPack() { return stage() < 26 ? "Items_Armoredbag2" : "Items_Armoredbag3"; }
 
 bool Hunter::isReady() const {
-  return stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 45 && Game_Items::GetNum("Items_hp1") > 3;
+  return stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 45 && Game_Items::GetNum("Items_hp1") > 3 &&
+ (stage() < 28 || Game_Items::GetNum(armourPack()) > 1);
 }
 
 // ---- buttons ----
@@ -130,6 +131,7 @@ void Hunter::repairAndSupply() {
   dismissTips();
   if (tryPress("战车补给店"))
     for (const char* button : {"全部补满", "Fill1", "FillArmour", "Fill2", "Fill3"}) press(button);  // or as much as he can
+  for (int i = 0; i < 60 && tank().Bullet_Weapon[kMainGun] < 60 && ui::findButton("Pack1"); ++i) press("Pack1");
   dismissTips();
 }
 

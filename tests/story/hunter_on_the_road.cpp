@@ -104,7 +104,7 @@ Pathfinder::Dislike Hunter::dislikes(Vec2 goal) const {
         isSleepingBoss(*unit) && distance(unit->place(), goal) > sight)
       dangers.push_back({unit->place(), sight, 6});
   for (const Object* thing : rootObjects())
-    if (thing->find<Npc_dilei>()) dangers.push_back({thing->place(), 2.5f, 10});
+    if (thing->find<Npc_dilei>()) dangers.push_back({thing->place(), 3, 30});
 
   std::vector<const Collider*> gates;
   for (const PlayerInTown* gate : allHere<PlayerInTown>())
@@ -255,6 +255,7 @@ void Hunter::shootAt(const Object& foe, bool locks) {
   if (foe.tag() != Tag::Npc) return;
   if (locks && Game::TagLock_NpcObj != foe) key("Z");
   if (!tank().Fire_Weapon_on[kMachineGun]) key("K");
+  if (foe.get<RoleAttributes>().Hp_max < 500 && !foe.name.starts_with("Npc_ant")) return;  // not worth a shell
   if (isWalledOff(foe) || (locks && tank().Tag_obj != foe)) return;
   for (const auto& [slot, name] : {std::pair{kMainGun, "J"}, {kMissiles, "L"}})
     if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) key(name);
@@ -313,8 +314,7 @@ void Hunter::huntHere(const std::string& name, const Condition& isDone) {
     std::vector<Object*> all = enemies();
     std::erase_if(all, [&](Object* unit) { return unit->get<RoleAttributes>().Name != name; });
     if (all.empty()) return;
-    all.resize(std::min<std::size_t>(all.size(), 3));
-    const Ref<Object> prey =
+    const Ref<Object> prey =  // one to whom there is no way comes last
         std::ranges::min(all, {}, [&](Object* unit) { return pathfinder.wayTo(unit->place(), 2.5f).size() - 1; });
     const Vec2 seenAt = prey->place();
     goTo(seenAt, 2.5f, [&] {
@@ -329,7 +329,6 @@ void Hunter::duel(const std::string& boss, Vec2 ground) {
   if (found == rootObjects().end()) throw std::runtime_error(report("no " + boss));
   const Ref<Object> foe = *found;
   const auto isOver = [&] { return !foe || foe->get<Enemy>().Dead; };
-  const auto isAtHand = [&] { return distance(foe->place(), Game::Player_Pos) < kRange + 4 && !isWalledOff(*foe); };
   goTo(foe->place(), 3, [&] { return isOver() || foe->get<Enemy>().Seeing; });
   note(join(boss, " is met with ", belongings()));
 
@@ -347,11 +346,14 @@ void Hunter::duel(const std::string& boss, Vec2 ground) {
       const bool isBeset = !all.empty() && distance(all.front()->place(), Game::Player_Pos) < 6;
       shootAt(isBeset ? *all.front() : *foe, true);
       if (!foe) break;
-      if (isAtHand() || (foe->get<Enemy>().Seeing && !isWalledOff(*foe))) {
+      const bool isDrivenOff = distance(Game::Player_Pos, ground) > kGround + 2 &&
+                               distance(foe->place(), Game::Player_Pos) > kRange - 1;
+      if (!isDrivenOff && !isWalledOff(*foe)) {
         way.clear();
         circle(*foe, ground);
       } else {
-        if (way.size() < 2 || toInt(seconds * 10) % 20 == 0) way = pathfinder.wayTo(foe->place(), 4, dislikes(foe->place()));
+        const Vec2 goal = isDrivenOff ? ground : foe->place();
+        if (way.size() < 2 || toInt(seconds * 10) % 20 == 0) way = pathfinder.wayTo(goal, 4, dislikes(goal));
         way.empty() ? circle(*foe, ground) : steerAlong(way);
       }
     }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kTheEnd = 9999, kMostDefeats = 12;
 constexpr int kLuka = 1, kNinaOnTheRoad = 10, kNinaInTheBar = 11;
-constexpr int kArmourPlatesChest = 10, kAdvanceChest = 20, kBarrelsChest = 113;
+constexpr int kArmourPlatesChest = 10, kAdvanceChest = 20, kRaidersChest = 111, kBarrelsChest = 113;
 const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = "Scene_MacaVillage",
                   kAola = "Scene_Aola";
 
@@ -76,9 +76,10 @@ class Playthrough {
   // Scout cars pay for what he lacks.
   void stockUpInBeaubourg() {
     hunter.visit(kBeaubourg);
-    for (int round = 0; round < 4 && !hunter.isReady(); ++round) {
+    for (int round = 0; round < 8 && !hunter.isReady(); ++round) {
       const float since = hunter.seconds;
       hunter.huntHere("NR侦查车", [] { return false; });
+      hunter.openChest(kRaidersChest);
       hunter.visit(kBeaubourg);
       secondsGrinding += hunter.seconds - since;
     }
@@ -97,7 +98,7 @@ class Playthrough {
       case 5:
       case 12: return hunter.visit(kLado);
       case 6:
-        for (const char* floor : {"Scene_Lado_AntB2F", "Scene_Lado_AntB1F"})
+        for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
           if (!isPast()) huntIn(floor);
         return;
       case 7: return hunter.visit(kLado), hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
@@ -162,18 +163,18 @@ std::string savedGame() {
   return script;
 }
 
-// With a full purse, a tank that has seen the first hour, and at this stage.
-void setOut(Hunter& hunter, int stage, const std::string& where) {
+// At the gate of Beaubourg with a full purse, a tank that has seen the first hour, and at this stage.
+void setOut(Hunter& hunter, int stage) {
   hunter.beginNewGame(1);
-  play(join("protected Gold 40000\nprotected TankWeaponList_Chassis0_UseExp_Lv 10\nplain Task_Main_ID ", stage,
-            "\ntravel ", where));
+  play(join("protected Gold 48000\nprotected TankWeaponList_Chassis0_UseExp_Lv 10\nplain Task_Main_ID ", stage,
+            "\ntravel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out"));
   hunter.settle();
   hunter.givesUpAt = 20 * 60;
 }
 
 TEST(TheRoad, HoldsTheMaterialsForTwoReformsByTheTimeTheCrocodileIsPaidFor) {
   Hunter hunter;
-  setOut(hunter, 17, "Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out");
+  setOut(hunter, 17);
   hunter.visit(kBeaubourg);  // an engine part for his thanks, and three out of the old engine
   hunter.openChest(kBarrelsChest);
   secure().setInt("Gold", 20000);
@@ -185,7 +186,9 @@ TEST(TheRoad, HoldsTheMaterialsForTwoReformsByTheTimeTheCrocodileIsPaidFor) {
 
 TEST(TheRoad, EndsAtTheGateOfTheFogTown) {
   Playthrough story;
-  setOut(story.hunter, 33, "Scene_NewGrey_Down OutDian_Scene_NewGrey_MonsterTunnel1_To_NewGrey_Down");
+  setOut(story.hunter, 33);
+  story.hunter.visit(kBeaubourg);
+  play("travel Scene_NewGrey_Down OutDian_Scene_NewGrey_MonsterTunnel1_To_NewGrey_Down");
   story.playUntil(kTheEnd);
   EXPECT_EQ(story.hunter.defeats, 0);
 }
