@@ -1,4 +1,5 @@
 #include "areas/newcomer.h"
+#include "areas/tunnel_locks.h"
 #include "engine/draw/animator.h"
 #include "party/party.h"
 
@@ -23,16 +24,6 @@ bool isOpen(int lock, const std::string& side) {
   return beyond("Upper");
 }
 int toughness() { return Newcomer::stats().Hp + Newcomer::stats().Sp; }
-
-// Over the plate that the marks on the floor point to, lock by lock.
-Newcomer::Way wayThroughLocks(bool eastward) {
-  Newcomer::Way way;
-  for (const Vec2 plate : {Vec2{-40, 1}, {-20, -3}, {0, 3}, {20, -1}, {40, 1}})
-    way.insert(way.end(), {{plate.x - 6, 0}, plate - Vec2{2.4f, 0}, plate + Vec2{2.4f, 0}, {plate.x + 6, 0}});
-  if (!eastward) std::ranges::reverse(way);
-  way.push_back({eastward ? 63.f : -58.f, 0});
-  return way;
-}
 
 TEST(MonsterTunnels, TheMarksLeadThroughTheLocksUnhurtBothWays) {
   setOut();

@@ -21,7 +21,7 @@ class Newcomer {
   float firstEnemyAt = 0;  // when the first came into view
   float longestLull = 0;   // with nothing in view to fight, open or read
   float givesUpAt = INFINITY;
-  int mostAnts = 0;        // at the tank at one time
+  int mostAnts = 0;  // at the tank at one time
   std::string lullEndedAt, crowdedAt;
   std::string answer;  // to any question that offers it; otherwise he gives the first
 

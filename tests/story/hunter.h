@@ -22,7 +22,7 @@ class Hunter : public Newcomer {
   void talkTo(int figure);
   void openChest(int number);
   void huntHere(const std::string& name, const Condition& isDone);  // or until none is left
-  void duel(const std::string& boss, Vec2 ground);  // he keeps to that ground, and lets it come
+  void duel(const std::string& boss, Vec2 ground);                  // he keeps to that ground, and lets it come
   void silenceTheCannon();
   void crossTheLocks();
   void changeBody();
@@ -62,6 +62,6 @@ class Hunter : public Newcomer {
   void learnSkills();
   void bindQuickKeys();
 
-  bool mayTurnBack = true;  // for supplies
+  bool isHomebound = false;  // he is on his way to supplies already
   float lastPack = 0;
 };

@@ -26,15 +26,16 @@ struct Upgrade {
   const char *model, *replaces, *tab, *mount;
 };
 // In the order in which he would buy them.
-constexpr Upgrade kUpgrades[] = {
-    {"Power3", "Power1", "引擎", nullptr}, {"Fupao3", "Fupao1", "副炮", "Mount1"}, {"Zhupao3", "Zhupao1", "主炮", "Mount0"}};
+constexpr Upgrade kUpgrades[] = {{"Power3", "Power1", "引擎", nullptr},
+                                 {"Fupao3", "Fupao1", "副炮", "Mount1"},
+                                 {"Zhupao3", "Zhupao1", "主炮", "Mount0"}};
 
 }  // namespace
 
 std::string Hunter::belongings() {
   const Player& own = *Player::own();
-  std::string text = join("driving ", own.UseExp_Lv, ", health ", own.stats().Hp, "/",
-                          own.Hp_max, ", armour ", own.stats().Sp, "/", own.Sp_max, ",");
+  std::string text = join("driving ", own.UseExp_Lv, ", health ", own.stats().Hp, "/", own.Hp_max, ", armour ",
+                          own.stats().Sp, "/", own.Sp_max, ",");
   for (int slot = 0; slot < Vehicle::kSlots; ++slot)
     text += join(" ", own.Id_Weapon[slot], "+", own.Lv_Weapon[slot], " (", own.Bullet_Weapon[slot], ")");
   return text + join(" ", own.Id_Power, "+", own.Lv_Power, " ", own.Id_Chassis, "+", own.Lv_Chassis, ", packs ",
@@ -44,8 +45,8 @@ std::string Hunter::belongings() {
 const char* Hunter::armourPack() { return stage() < 26 ? "Items_Armoredbag2" : "Items_Armoredbag3"; }
 
 bool Hunter::isReady() const {
-  return stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 45 && Game_Items::GetNum("Items_hp1") > 3 &&
- (stage() < 28 || Game_Items::GetNum(armourPack()) > 1);
+  return stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 45 &&
+         Game_Items::GetNum("Items_hp1") > 3 && (stage() < 28 || Game_Items::GetNum(armourPack()) > 1);
 }
 
 // ---- buttons ----
@@ -89,16 +90,11 @@ void Hunter::closeMenus() {
 // ---- the town's page ----
 
 void Hunter::visit(const std::string& town) {
-  mayTurnBack = false;
-  try {
-    if (Game::TagScene_ID != town && !fax(town)) goTo(town);
-    mountTheBest();
-    passGate(town, true);
-  } catch (const Defeat&) {
-    mayTurnBack = true;
-    throw;
-  }
-  mayTurnBack = true;
+  isHomebound = true;
+  if (Game::TagScene_ID != town && !fax(town)) goTo(town);
+  mountTheBest();
+  passGate(town, true);
+  isHomebound = false;
   wait(2);
   dismissTips();
   claimBounties();
@@ -115,7 +111,7 @@ void Hunter::visit(const std::string& town) {
 }
 
 void Hunter::claimBounties() {
-  for (const std::string boss : {"StarAnt", "DesertCrocodile", "StoneRover", "DeathTruck"}) {
+  for (const std::string boss : {"StarAnt", "DesertCrocodile", "StoneRover"}) {
     if (plain().getInt("Boss_" + boss + "_Kill") == 0 || plain().getInt("Boss_" + boss + "_WantedSave") == 1) continue;
     tryPress(boss);
     tryPress("领奖金");
@@ -130,18 +126,24 @@ void Hunter::repairAndSupply() {
       pressInRow(part, "Mend");
   dismissTips();
   if (tryPress("战车补给店"))
-    for (const char* button : {"全部补满", "Fill1", "FillArmour", "Fill2", "Fill3"}) press(button);  // or as much as he can
+    for (const char* button : {"全部补满", "Fill1", "FillArmour", "Fill2", "Fill3"})
+      press(button);  // or as much as he can
   for (int i = 0; i < 60 && tank().Bullet_Weapon[kMainGun] < 60 && ui::findButton("Pack1"); ++i) press("Pack1");
   dismissTips();
 }
 
 void Hunter::buyPacks() {
   if (!tryPress("战车道具店")) return;
-  const std::tuple<const char*, int, int> wishes[] = {  // how many, and the gold that he would rather keep
-      {"Items_hp1", stage() < 12 ? 5 : 12, kKeptForShells}, {"Items_chuanzhenNeed", stage() < 12 ? 0 : 2, kKeptForShells}, {armourPack(), stage() < 15 ? 0 : stage() < 26 ? 3 : 5, stage() < 26 ? 6000 : 1500}};
+  const std::tuple<const char*, int, int> wishes[] = {// how many, and the gold that he would rather keep
+                                                      {"Items_hp1", stage() < 12 ? 5 : 12, kKeptForShells},
+                                                      {"Items_chuanzhenNeed", stage() < 12 ? 0 : 2, kKeptForShells},
+                                                      {armourPack(),
+                                                       stage() < 15   ? 0
+                                                       : stage() < 26 ? 3
+                                                                      : 5,
+                                                       stage() < 26 ? 6000 : 1500}};
   for (const auto& [item, wish, kept] : wishes) {
-    const int count = std::min(wish - Game_Items::GetNum(item),
-                               (gold() - kept) / secure().getInt(join(item, "_buy")));
+    const int count = std::min(wish - Game_Items::GetNum(item), (gold() - kept) / secure().getInt(join(item, "_buy")));
     if (count < 1 || !tryPress(Game_Items::nameOf(item))) continue;
     for (int i = 1; i < count; ++i) press("More");
     tryPress("买入");
@@ -151,7 +153,8 @@ void Hunter::buyPacks() {
 
 void Hunter::buyParts() {
   for (const Upgrade& upgrade : kUpgrades) {
-    if (!owned(upgrade.model).empty() || gold() < plain().getInt(join(upgrade.model, "_Buy")) + kKeptForShells) continue;
+    if (!owned(upgrade.model).empty() || gold() < plain().getInt(join(upgrade.model, "_Buy")) + kKeptForShells)
+      continue;
     if (tryPress("战车装备店") && pressInRow(parts::nameOf(upgrade.model), "Buy")) dismissTips();
   }
 }
@@ -161,10 +164,12 @@ void Hunter::reform() {
     const Bill bill = UI_2Jqv_TankReform::stepPrice(parts::modelOf(part), parts::reformLevel(part));
     return bill.canBePaid() && gold() >= bill.gold + kKeptForShells;
   };
-  const std::pair<const char*, std::string> tabs[] = {
-      {"Weapon1", parts::weaponOn(0)},       {"Weapon3", parts::weaponOn(2)},
-      {"Chassis", parts::inUse(parts::Kind::Chassis)}, {"Engine", parts::inUse(parts::Kind::Power)},
-      {"Weapon2", parts::weaponOn(1)},       {"Cpu", parts::inUse(parts::Kind::Cpu)}};
+  const std::pair<const char*, std::string> tabs[] = {{"Weapon1", parts::weaponOn(0)},
+                                                      {"Weapon3", parts::weaponOn(2)},
+                                                      {"Chassis", parts::inUse(parts::Kind::Chassis)},
+                                                      {"Engine", parts::inUse(parts::Kind::Power)},
+                                                      {"Weapon2", parts::weaponOn(1)},
+                                                      {"Cpu", parts::inUse(parts::Kind::Cpu)}};
   for (const auto& [tab, part] : tabs)
     for (int step = 0; step < 10 && isAffordable(part) && tryPress("战车改造店"); ++step) {
       tryPress(tab);

@@ -1,3 +1,4 @@
+#include "areas/tunnel_locks.h"
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"
 #include "dialogue/Apc_NpcSay.h"
@@ -8,8 +9,8 @@
 
 namespace {
 
-constexpr float kRange = 6;     // at which he circles a foe
-constexpr float kGround = 10;  // round the place where he wants to fight
+constexpr float kRange = 6;       // at which he circles a foe
+constexpr float kGround = 10;     // round the place where he wants to fight
 constexpr float kPatience = 600;  // s for one errand
 
 // Each area of the story, and the one before it on the road from Lado.
@@ -19,7 +20,6 @@ const std::map<std::string, std::string> kWayHome{{"Scene_Lado_AntB1F", "Scene_L
                                                   {"Scene_Lado_ForestPath", "Scene_Lado"},
                                                   {"Scene_Lado_ForestCave1F", "Scene_Lado_ForestPath"},
                                                   {"Scene_Beaubourg", "Scene_Lado_ForestPath"},
-                                                  {"Scene_BeaubourgHighway1", "Scene_Beaubourg"},
                                                   {"Scene_MacaVillage", "Scene_Beaubourg"},
                                                   {"Scene_Artillery1F", "Scene_MacaVillage"},
                                                   {"Scene_AolaBorderForest", "Scene_MacaVillage"},
@@ -68,7 +68,8 @@ void Hunter::glance() {
   patchUp();
   const bool isSpent = tank().Bullet_Weapon[kMainGun] < 1 || tank().Naijiu_Weapon[kMainGun] < 1 ||
                        (stats().Sp < 1 && stats().Hp < stats().Hp_max / 2 && Game_Items::GetNum("Items_hp1") < 1);
-  if (mayTurnBack && stage() > 1 && stage() < 32 && isSpent && !Game::IsFire && secure().getInt("Gold") > 500) throw OutOfSupplies();
+  if (!isHomebound && stage() > 1 && stage() < 32 && isSpent && !Game::IsFire && secure().getInt("Gold") > 500)
+    throw OutOfSupplies();
 }
 
 void Hunter::settle() {
@@ -147,7 +148,8 @@ void Hunter::goTo(Vec2 goal, float within, const Condition& isDone) {
   const Ref<Object> area = Game::Scene_TagObj;
   for (const float since = seconds; distance(Game::Player_Pos, goal) > within; glance()) {
     if (Game::InTown || !area || (isDone && isDone())) break;
-    if (seconds > since + kPatience) throw std::runtime_error(report(join("stuck on the way to ", goal.x, " ", goal.y)));
+    if (seconds > since + kPatience)
+      throw std::runtime_error(report(join("stuck on the way to ", goal.x, " ", goal.y)));
     if (Game::inTank() && skirmish(goal)) continue;
     if ((driven += kGlance) > 4) {
       if (distance(std::exchange(lastSeenAt, Game::Player_Pos), Game::Player_Pos) < 0.5f) backOff();
@@ -193,11 +195,9 @@ void Hunter::goTo(const std::string& area) {
   }
 }
 
-// Over the plates that the marks on the floor point to.
 void Hunter::crossTheLocks() {
-  Way way;
-  for (const Vec2 plate : {Vec2{-40, 1}, {-20, -3}, {0, 3}, {20, -1}, {40, 1}})
-    way.insert(way.end(), {{plate.x - 6, 0}, plate - Vec2{2.4f, 0}, plate + Vec2{2.4f, 0}, {plate.x + 6, 0}});
+  Way way = wayThroughLocks(true);
+  way.pop_back();  // the gate
   goTo(way.front(), 1);
   drive(way);
   pathfinder.forget();
@@ -243,7 +243,8 @@ void Hunter::openChest(int number) {
 
 void Hunter::patchUp() {
   if (seconds < lastPack + 1) return;
-  if (stats().Hp < std::max(stats().Hp_max * 6 / 10, stats().Hp_max - 2000) && UI_fire::HPup_CD <= 0 && Game_Items::GetNum("Items_hp1") > 0)
+  if (stats().Hp < std::max(stats().Hp_max * 6 / 10, stats().Hp_max - 2000) && UI_fire::HPup_CD <= 0 &&
+      Game_Items::GetNum("Items_hp1") > 0)
     key("1"), lastPack = seconds;
   else if (Game::Boss_on && stats().Sp < (stage() < 26 ? stats().Sp_max - 1000 : 1000) && UI_fire::SPup_CD <= 0 &&
            Game_Items::GetNum(armourPack()) > 0)
@@ -285,7 +286,8 @@ void Hunter::circle(const Object& foe, Vec2 ground) {
   Vec2 best;
   float most = -INFINITY;
   for (int i = 0; i < 16; ++i)
-    if (const float its = appeal(direction(float(i) * 22.5f)); its > most) most = its, best = direction(float(i) * 22.5f);
+    if (const float its = appeal(direction(float(i) * 22.5f)); its > most)
+      most = its, best = direction(float(i) * 22.5f);
   input::feed::stick(best);
 }
 
@@ -317,9 +319,8 @@ void Hunter::huntHere(const std::string& name, const Condition& isDone) {
     const Ref<Object> prey =  // one to whom there is no way comes last
         std::ranges::min(all, {}, [&](Object* unit) { return pathfinder.wayTo(unit->place(), 2.5f).size() - 1; });
     const Vec2 seenAt = prey->place();
-    goTo(seenAt, 2.5f, [&] {
-      return isDone() || !prey || prey->tag() != Tag::Npc || distance(prey->place(), seenAt) > 6;
-    });
+    goTo(seenAt, 2.5f,
+         [&] { return isDone() || !prey || prey->tag() != Tag::Npc || distance(prey->place(), seenAt) > 6; });
     if (prey && prey->tag() == Tag::Npc && distance(prey->place(), Game::Player_Pos) < 4) shootAt(*prey, false);
   }
 }
@@ -346,8 +347,8 @@ void Hunter::duel(const std::string& boss, Vec2 ground) {
       const bool isBeset = !all.empty() && distance(all.front()->place(), Game::Player_Pos) < 6;
       shootAt(isBeset ? *all.front() : *foe, true);
       if (!foe) break;
-      const bool isDrivenOff = distance(Game::Player_Pos, ground) > kGround + 2 &&
-                               distance(foe->place(), Game::Player_Pos) > kRange - 1;
+      const bool isDrivenOff =
+          distance(Game::Player_Pos, ground) > kGround + 2 && distance(foe->place(), Game::Player_Pos) > kRange - 1;
       if (!isDrivenOff && !isWalledOff(*foe)) {
         way.clear();
         circle(*foe, ground);

@@ -23,7 +23,8 @@ class Playthrough {
   Hunter hunter;
   float secondsGrinding = 0;
 
-  void playUntil(int stage, const std::function<void()>& stageBegins = [] {}) {
+  void playUntil(
+      int stage, const std::function<void()>& stageBegins = [] {}) {
     for (int attempts = 0, last = -1; hunter.stage() < stage; ++attempts) {
       if (std::exchange(last, hunter.stage()) != hunter.stage()) attempts = 0, stageBegins();
       if (attempts > 12 || hunter.defeats > kMostDefeats) throw std::runtime_error(hunter.report("he gives up"));
@@ -119,10 +120,13 @@ class Playthrough {
       case 14:
       case 17: return hunter.visit(kBeaubourg);
       case 15: return huntRound(kBeaubourg);
-      case 16: return hunter.openChest(kBarrelsChest), stockUpInBeaubourg(), hunter.duel("Npc_Boss_DesertCrocodile", {-14, -16});
+      case 16:
+        return hunter.openChest(kBarrelsChest), stockUpInBeaubourg(),
+               hunter.duel("Npc_Boss_DesertCrocodile", {-14, -16});
       case 18:
       case 20: return hunter.openChest(kArmourPlatesChest), hunter.visit(kLado), talkIn(kLado, kLuka);
-      case 19: return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", {12, 8});
+      case 19:
+        return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", {12, 8});
       case 21: return hunter.visit(kBeaubourg), hunter.goTo(kMaca);
       case 22: return hunter.visit(kMaca);
       case 23: return huntRound(kMaca);
@@ -205,7 +209,9 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
 
   Playthrough story;
   Hunter& hunter = story.hunter;
-  hunter.note = [&](const std::string& line) { log << clockText(toInt(hunter.seconds), 2) << "  " << line << std::endl; };
+  hunter.note = [&](const std::string& line) {
+    log << clockText(toInt(hunter.seconds), 2) << "  " << line << std::endl;
+  };
   if (const char* stage = std::getenv("STORY_FROM")) {
     play(join("seed ", GetParam(), '\n', platform::readFile(saveOf(stage)).value(), "start world\nwait 5"));
     hunter.settle();
@@ -228,7 +234,8 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
     throw;
   }
   noteStage();
-  hunter.note(join("the end: ", hunter.defeats, " defeats, ", hunter.supplyRuns, " times back for supplies, ", toInt(story.secondsGrinding), " s of grinding"));
+  hunter.note(join("the end: ", hunter.defeats, " defeats, ", hunter.supplyRuns, " times back for supplies, ",
+                   toInt(story.secondsGrinding), " s of grinding"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MainStory, testing::Values(1, 2, 3), testing::PrintToStringParamName());
