@@ -9,6 +9,7 @@
 #include "core/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
+#include "enemies/machines/MarauderTanks.h"
 #include "engine/draw/land.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -160,13 +161,21 @@ class Map_InTrain_StartFire : public Component {
   }
 
   void Instantiate_MarauderTank() {
-    if (!Npc_all::Npc_MarauderTank_InTrain) return;
     UI_NpcSay::SayListOn({UI_NpcSay::Nobody, UI_NpcSay::Nobody}, {UI_NpcSay::BlankIcon, UI_NpcSay::BlankIcon},
                          {"掠夺者？", "掠夺者战车出现了！"}, 2, {7, 0});
-    for (const int side : {1, 2}) {
-      Object& point = *MarauderTank_Csys[side];
-      instantiate(*Npc_all::Npc_MarauderTank_InTrain, point.place(), point.angle(), point.parent());
-    }
+    sendTank(*MarauderTank_Csys[1], 3, 10);
+    sendTank(*MarauderTank_Csys[2], -3, -10);
+  }
+
+  // Its lane reaches from the train's side to the edge of the sand.
+  static void sendTank(const Object& point, float innerX, float outerX) {
+    auto& tank = instantiate(*Npc_all::Npc_MarauderTank_InTrain, point.place(), point.angle(), point.parent())
+                     .get<Npc_MarauderTank_InTrain>();
+    tank.Tag_X = innerX;
+    tank.min_X = std::min(innerX, outerX);
+    tank.max_X = std::max(innerX, outerX);
+    tank.min_Y = -14;
+    tank.max_Y = 6.5f;
   }
 };
 COMPONENT(Map_InTrain_StartFire);

@@ -1,0 +1,68 @@
+#include "areas/train_line/Map_InTrain.h"
+#include "dialogue/UI_NpcSay.h"
+#include "enemies/machines/MarauderTanks.h"
+#include "hero/on_foot.h"
+
+namespace {
+
+void board(int ride) {
+  Map_InTrain::InTrain(ride);
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_InTrain"); }));
+}
+
+Object& worm() { return Game::Scene_TagObj->at("Ambush/Worm"); }
+
+std::vector<Npc_MarauderTank_InTrain*> raiders() {
+  std::vector<Npc_MarauderTank_InTrain*> tanks;
+  Game::Scene_TagObj->eachBelow<Npc_MarauderTank_InTrain>([&](auto& tank) { tanks.push_back(&tank); });
+  return tanks;
+}
+
+// Rides until this has happened on the way, and hears the cry out. False when forty rides were not enough.
+template <class Condition>
+bool rideUntil(int ride, Condition happens) {
+  for (int rides = 0; rides < 40; ++rides) {
+    board(ride);
+    runUntil([] { return UI_NpcSay::NpcSay_on || Map_InTrain::ToTagScene; }, 31);
+    const bool happened = happens();
+    while (UI_NpcSay::NpcSay_on) play("wait 0.3\nkey Space");
+    if (happened) return true;
+  }
+  return false;
+}
+
+void startSeasoned() {
+  secure().setInt("Hunter_Lv", 20);
+  startOnFoot();
+}
+
+}  // namespace
+
+TEST(TrainRide, EndsAtAStationWhateverTheTicketSays) {
+  startOnFoot();
+  board(3);
+  EXPECT_TRUE(Scene_Contrary_Obj::Contrary);
+  play("restart\nplain InTrain_ToTag_ID 9\nstart world\nuntil area Scene_InTrain within 10");
+  play("wait 25\nexpect area Scene_InTrain\nuntil area Scene_Train within 8\nexpect plain Town_Save_Train absent");
+}
+
+TEST(TrainRide, RaidersStopTheClockAndBoardFromBothSides) {
+  startSeasoned();
+  ASSERT_TRUE(rideUntil(2, [] { return !raiders().empty(); }));
+  ASSERT_TRUE(runUntil([] { return Game::IsFire; }));
+  play("wait 35\nexpect area Scene_InTrain\nexpect text \"受到攻击，到站时间未知\"\nexpect units 掠夺者士兵 >= 2");
+  ASSERT_EQ(raiders().size(), 2u);
+  EXPECT_GE(raiders()[0]->object().place().x, 3);
+  EXPECT_LE(raiders()[1]->object().place().x, -3);
+
+  Game::Scene_TagObj->eachBelow<Npc_MarauderTank_InTrain>([](auto& tank) { destroy(tank.object()); });
+}
+
+TEST(TrainRide, TheWormHurtsButHoldsNoTrainUp) {
+  startSeasoned();
+  ASSERT_TRUE(rideUntil(1, [] { return worm().isActive(); }));
+  const int health = hunter().stats().Hp;
+  hunter().object().place(worm().at("Head").place().x > 0 ? Vec2{0, 5.5f} : Vec2{0, -5.5f});
+  EXPECT_TRUE(runUntil([&] { return hunter().stats().Hp < health; }, 5));
+  play("until area Scene_Garbage within 30");
+}
