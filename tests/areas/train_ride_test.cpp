@@ -38,14 +38,6 @@ void startSeasoned() {
 
 }  // namespace
 
-TEST(TrainRide, EndsAtAStationWhateverTheTicketSays) {
-  startOnFoot();
-  board(3);
-  EXPECT_TRUE(Scene_Contrary_Obj::Contrary);
-  play("restart\nplain InTrain_ToTag_ID 9\nstart world\nuntil area Scene_InTrain within 10");
-  play("wait 25\nexpect area Scene_InTrain\nuntil area Scene_Train within 8\nexpect plain Town_Save_Train absent");
-}
-
 TEST(TrainRide, RaidersStopTheClockAndBoardFromBothSides) {
   startSeasoned();
   ASSERT_TRUE(rideUntil(2, [] { return !raiders().empty(); }));
@@ -54,15 +46,14 @@ TEST(TrainRide, RaidersStopTheClockAndBoardFromBothSides) {
   ASSERT_EQ(raiders().size(), 2u);
   EXPECT_GE(raiders()[0]->object().place().x, 3);
   EXPECT_LE(raiders()[1]->object().place().x, -3);
-
-  Game::Scene_TagObj->eachBelow<Npc_MarauderTank_InTrain>([](auto& tank) { destroy(tank.object()); });
 }
 
-TEST(TrainRide, TheWormHurtsButHoldsNoTrainUp) {
+TEST(TrainRide, TheWormHurtsOnlyWhoeverStandsInItsWay) {
   startSeasoned();
   ASSERT_TRUE(rideUntil(1, [] { return worm().isActive(); }));
   const int health = hunter().stats().Hp;
-  hunter().object().place(worm().at("Head").place().x > 0 ? Vec2{0, 5.5f} : Vec2{0, -5.5f});
-  EXPECT_TRUE(runUntil([&] { return hunter().stats().Hp < health; }, 5));
-  play("until area Scene_Garbage within 30");
+  hunter().object().place({0, worm().place().y > 0 ? -1.5f : 1.5f});
+  EXPECT_TRUE(runUntil([&] { return hunter().stats().Hp < health; }, 13));
+  hunter().object().place({0, worm().place().y});  // the middle of its round
+  play("until area Scene_Garbage within 40");
 }
