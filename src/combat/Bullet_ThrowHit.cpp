@@ -31,3 +31,13 @@ void Bullet_ThrowHit::step() {
   auto* stats = self.find<RoleAttributes>();
   if (stats && !(StartTag == Tag::Apc && HitTag == Side::Apc)) stats->HpDown(AtkValue, 30, false, false, nullptr, 0);
 }
+
+void hurl(Object& victim, Object& giant) {
+  Body* body = victim.find<Body>();
+  if (!body || body->kind != Body::Kind::Dynamic) return;
+  body->velocity = giant.up() * (20 / (body->mass / 500 + 1));
+  if (victim.find<Bullet_ThrowHit>()) return;
+  auto& flight = victim.add<Bullet_ThrowHit>();
+  flight.User_obj = giant;
+  flight.AtkValue = toInt(body->mass * 5 + 10000);
+}

@@ -18,3 +18,6 @@ class Bullet_ThrowHit : public Component {
   std::string StartTag;  // the body's own tag
   float timer = 0;
 };
+
+// A giant flings its victim straight ahead, if he can be moved at all.
+void hurl(Object& victim, Object& giant);

@@ -47,6 +47,10 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   if (GetParam() == "Npc_Boss_Apostle11_obj") plain().setInt("FeederTask_00023_Save", 5);
   if (GetParam() == "Npc_Boss_Mouse") plain().setInt("FeederTask_00011_Save", 1);
   if (GetParam() == "Npc_Boss_WaterGhost") plain().setInt("FeederTask_00043_Save", 9);
+  if (GetParam() == "Npc_Kaluo") {
+    plain().setInt("FeederTask_00004_Save", 1);
+    Game::User_Num = kHunter;
+  }
   const Ref<Object> unit = spawn(GetParam(), {0, 7}, 180);
   const Ref<Enemy> fighter = unit->find<Enemy>();
   runFrames(2);

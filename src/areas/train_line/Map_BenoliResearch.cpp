@@ -17,8 +17,7 @@ class Map_BenoliResearch : public Component {
   Ref<Object> Hit_obj;     // the gas
   Ref<Object> Door5F_obj;  // shown while it is shut; the pit lies north of it
   Ref<Object> Apc_SayMelissa_obj, Apc_Melica_pos, Boss_Pos;
-  Ref<Object> Apc_Melissa_obj, Apc_Melica_obj;  // templates
-  std::string Npc_Boss_KingCobar_1_obj;         // the name of one
+  Ref<Object> Apc_Melissa_obj, Apc_Melica_obj, Npc_Boss_KingCobar_1_obj;  // templates
 
   void fields(Fields& f) override {
     f("Hit_obj", Hit_obj);
@@ -33,7 +32,7 @@ class Map_BenoliResearch : public Component {
 
   void validate(Problems& problems) override {
     if (!Door5F_obj) return;
-    problems.require(Boss_Pos && !Npc_Boss_KingCobar_1_obj.empty(), "the door needs the snake and its place");
+    problems.require(Boss_Pos && Npc_Boss_KingCobar_1_obj, "the door needs the snake and its place");
     problems.require(Apc_SayMelissa_obj && Apc_Melissa_obj, "the door needs Melissa, standing and fighting");
     problems.require(Apc_Melica_pos && Apc_Melica_obj && Apc_Melica_obj->find<Apc_Melica_1>(),
                      "the door needs Melica and her place");
@@ -80,10 +79,7 @@ class Map_BenoliResearch : public Component {
 
   void releaseTheSnake() {
     Door5F_obj->activate(false);
-    if (const Object* snake = findTemplate(Npc_Boss_KingCobar_1_obj))
-      instantiate(*snake, Boss_Pos->place(), 0, &object());
-    else
-      warnOnce(join("the institute: there is no unit ", Npc_Boss_KingCobar_1_obj, " yet"));
+    instantiate(*Npc_Boss_KingCobar_1_obj, Boss_Pos->place(), Npc_Boss_KingCobar_1_obj->angle(), &object());
     Apc_SayMelissa_obj->activate(false);
     Apc_Melissa_obj_Tag =
         instantiate(*Apc_Melissa_obj, Apc_SayMelissa_obj->place(), Apc_SayMelissa_obj->angle(), &object());

@@ -282,12 +282,7 @@ void Npc_Boss_BatteryTyrannosaurus::carry(Object& prey) const {
 void Npc_Boss_BatteryTyrannosaurus::hurl(Object& prey) {
   jaws = Jaws::Thrown;
   RD_on = false;
-  Body& body = prey.get<Body>();
-  body.velocity = object().up() * (20 / (body.mass / 500 + 1));
-  if (prey.find<Bullet_ThrowHit>()) return;
-  auto& flight = prey.add<Bullet_ThrowHit>();
-  flight.User_obj = object();
-  flight.AtkValue = toInt(body.mass * 5 + 10000);
+  ::hurl(prey, object());
 }
 
 void Npc_Boss_BatteryTyrannosaurus::letGo() {
