@@ -231,6 +231,7 @@ class Npc_Boss_KingCobra : public Cobra {
     coils->parent(object().parent());
     for (const Ref<Object>& segment : Body_List) {
       Body_PosList.push_back(segment->at("Joint"));
+      segment->get<RoleAttributes>().Buff_AThood_obj = segment->at("Shield");
       Body_PowerList.push_back(segment->at("Charge").get<Sprite>());
       Body_PowerList2.push_back(segment->at("Pulse").get<Sprite>());
       if (Object* gland = segment->child("Gland")) Skill_5_obj.push_back(gland);
@@ -243,6 +244,10 @@ class Npc_Boss_KingCobra : public Cobra {
     // It is found lying in waves.
     for (std::size_t i = Body_List.size(); i-- > 0;)
       Body_List[i]->pose(Body_PosList[i + 1]->place(), Body_PosList[i + 1]->angle() + 30 * std::sin(float(i) * 0.8f));
+  }
+
+  void prepared() override {
+    Cobra::prepared();
     trail();
   }
 
@@ -302,14 +307,19 @@ class Npc_Boss_KingCobra : public Cobra {
   }
 
   // Each segment hangs on the joint of the one before it, and drags its own. One that has been left behind passes
-  // through whoever is in its way.
+  // through whoever is in its way, and so does one that has been drawn into the player: it would wedge him.
   void trail() {
+    if (object().layer() != coils->layer()) object().layer(coils->layer());  // or its own neck would shove it
+    const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
     for (std::size_t i = Body_List.size(); i-- > 0;) {
       Object& segment = *Body_List[i];
       const Object& anchor = *Body_PosList[i + 1];
-      segment.get<Collider>().trigger(distance(segment.place(), anchor.place()) > 1);
+      const bool wasBehind = distance(segment.place(), anchor.place()) > 1;
       const float dragged = heading(Body_PosList[i]->place(), anchor.place(), segment.angle());
       segment.pose(anchor.place(), turnToward(anchor.angle(), dragged, kSharpestBend));
+      Collider& flesh = segment.get<Collider>();
+      const bool passes = wasBehind || (hull && hull->contains(flesh.centre()));
+      if (flesh.trigger() != passes) flesh.trigger(passes);
     }
     hood->angle(Body_List.back()->angle());
   }
@@ -417,7 +427,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     Cobra::prepare();
     Body_All_obj->parent(object().parent());
     object().parent(Body_All_obj.get());
-    object().localPlace({0, 3});
+    object().localPlace({0, 4});
     Body_All_obj->localScale(0.5f);
     Sprite_obj = Body_List;
     Sprite_obj.push_back(object());
@@ -467,7 +477,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   // In a swaying bow from the back of its head to the pit, which holds as much of it as is not needed.
   void layBody() {
     sway += frameTime();
-    const Vec2 head = object().place(), pit = Body_End();
+    const Vec2 head = hood->place(), pit = Body_End();
     const Vec2 nape = head - object().up() * (stretch() * 0.3f), rim = pit + Body_All_obj->up() * (stretch() * 0.4f);
     const Vec2 across = rotated(pit - head, 90) * 0.06f;
     const auto bow = [&](float t) {
