@@ -23,6 +23,8 @@ BENCHMARK_CAPTURE(GiantRaging, Saucer, "Npc_Boss_UFO_Aola")->Iterations(1800)->U
 BENCHMARK_CAPTURE(GiantRaging, Brontosaurus, "Npc_Boss_WarshipBrontosaurus")
     ->Iterations(1800)
     ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, KingCobra, "Npc_Boss_KingCobra")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, PitCobra, "Npc_Boss_KingCobra_1")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, Chariot, "Npc_Boss_gemasiTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, RageTank, "Npc_Boss_RageTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, GarbageLord, "Npc_Boss_GarbageLord")->Iterations(1800)->Unit(benchmark::kMillisecond);

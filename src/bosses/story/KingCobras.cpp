@@ -70,9 +70,20 @@ class Cobra : public StoryBoss {
     }
   }
 
+  void prepared() override {
+    StoryBoss::prepared();
+    always();
+  }
+
   void alive() override {
     StoryBoss::alive();
     expire(Hitting, Hitting_timer, 0.6f);
+  }
+
+  // Its stats put it among the large units, where its own neck and its pit would shove it.
+  void always() override {
+    if (object().layer() != coils->layer()) object().layer(coils->layer());
+    layBody();
   }
 
   void fight(Object&) override {
@@ -109,6 +120,7 @@ class Cobra : public StoryBoss {
   }
 
   virtual void slither() {}
+  virtual void layBody() {}
   virtual bool isBusy() const { return Firing; }  // no move begins, and their clocks stand
   virtual bool mayBite() const { return !Hitting; }
   virtual bool mayBegin(const Move&) const { return true; }
@@ -246,11 +258,6 @@ class Npc_Boss_KingCobra : public Cobra {
       Body_List[i]->pose(Body_PosList[i + 1]->place(), Body_PosList[i + 1]->angle() + 30 * std::sin(float(i) * 0.8f));
   }
 
-  void prepared() override {
-    Cobra::prepared();
-    trail();
-  }
-
   void GetRoleAttributes() override {
     Cobra::GetRoleAttributes();
     if (!Body_Power_on) return;
@@ -276,8 +283,6 @@ class Npc_Boss_KingCobra : public Cobra {
     Body_Power_on ? charge() : discharge();
     Cobra::act();
   }
-
-  void always() override { trail(); }
 
   // The glands would hold a tank beside the carcass for ever.
   void die() override {
@@ -308,8 +313,7 @@ class Npc_Boss_KingCobra : public Cobra {
 
   // Each segment hangs on the joint of the one before it, and drags its own. One that has been left behind passes
   // through whoever is in its way, and so does one that has been drawn into the player: it would wedge him.
-  void trail() {
-    if (object().layer() != coils->layer()) object().layer(coils->layer());  // or its own neck would shove it
+  void layBody() override {
     const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
     for (std::size_t i = Body_List.size(); i-- > 0;) {
       Object& segment = *Body_List[i];
@@ -431,11 +435,9 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     Body_All_obj->localScale(0.5f);
     Sprite_obj = Body_List;
     Sprite_obj.push_back(object());
-    layBody();
   }
 
   void act() override { StartRot ? rise() : Cobra::act(); }
-  void always() override { layBody(); }
 
   void introduce() override {
     Cobra::introduce();
@@ -475,7 +477,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   }
 
   // In a swaying bow from the back of its head to the pit, which holds as much of it as is not needed.
-  void layBody() {
+  void layBody() override {
     sway += frameTime();
     const Vec2 head = hood->place(), pit = Body_End();
     const Vec2 nape = head - object().up() * (stretch() * 0.3f), rim = pit + Body_All_obj->up() * (stretch() * 0.4f);
