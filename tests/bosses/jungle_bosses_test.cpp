@@ -35,7 +35,8 @@ struct JungleBosses : testing::Test, Arena {
 
   // To within the point that is cut off a strengthened blow.
   static bool has(const std::vector<Blow>& blows, int attack) {
-    return std::ranges::any_of(blows, [&](const Blow& blow) { return blow.attack == attack || blow.attack == attack - 1; });
+    return std::ranges::any_of(blows,
+                               [&](const Blow& blow) { return blow.attack == attack || blow.attack == attack - 1; });
   }
 };
 
@@ -69,15 +70,15 @@ TEST_F(JungleBosses, TheCobraHoldsTogetherThroughAFightAndItsCarcassIsHarmless) 
 
   const std::vector<Object*> segments = segmentsOf(snake);
   for (Object* segment : segments)
-    EXPECT_TRUE(std::ranges::any_of(segments, [&](Object* other) {
-      return other != segment && distance(other->place(), segment->place()) < 1;
-    }));
+    EXPECT_TRUE(std::ranges::any_of(
+        segments, [&](Object* other) { return other != segment && distance(other->place(), segment->place()) < 1; }));
 
   statsOf(snake).Hp = 0;
   runSeconds(10);
   EXPECT_EQ(plain().getInt("Boss_KingCobra_Timer"), 7200);
   EXPECT_TRUE(peekTagged(Tag::Npc).empty());
   EXPECT_TRUE(peekTagged(Tag::NpcHit).empty());
+  for (Object* segment : segments) EXPECT_FALSE(segment->get<Collider>().isEnabled()) << "it would wall him in";
 
   spawn("Npc_Boss_KingCobra", {});
   runFrames(3);
@@ -115,13 +116,13 @@ TEST_F(JungleBosses, TheTurtleShootsForwardRamsBackwardAndIsHardOnlyWhileShut) {
   EXPECT_TRUE(has(shot, 3000) && has(shot, 2000));
   EXPECT_EQ(own.Def_value, 5000);
 
-    ASSERT_TRUE(runUntil([&] { return turtle.Npc_an->state() == "ToHit"; }));
-    movePlayer(turtle.object().toWorld({0, -3}));
-    const int health = player().Hp;
-    ASSERT_TRUE(runUntil([&] { return own.Def_value == 20'000; }, 4));
-    runSeconds(0.5f);
-    EXPECT_TRUE(own.Immune_Debuff_Dizzy);
-    EXPECT_LT(player().Hp, health - 1500);
+  ASSERT_TRUE(runUntil([&] { return turtle.Npc_an->state() == "ToHit"; }));
+  movePlayer(turtle.object().toWorld({0, -3}));
+  const int health = player().Hp;
+  ASSERT_TRUE(runUntil([&] { return own.Def_value == 20'000; }, 4));
+  runSeconds(0.5f);
+  EXPECT_TRUE(own.Immune_Debuff_Dizzy);
+  EXPECT_LT(player().Hp, health - 1500);
   EXPECT_TRUE(runUntil([&] { return own.Def_value == 5000 && !own.Immune_Debuff_Dizzy; }, 11));
 }
 

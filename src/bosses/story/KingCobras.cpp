@@ -134,7 +134,8 @@ class Cobra : public StoryBoss {
   void keepDistance(float speed, float leastAdvance) {
     Waiting += frameTime();
     advance(Back ? -0.5f : speed);
-    if (Back ? toTag_V3 < toTag_Distance || Waiting <= 1 : toTag_V3 >= toTag_Distance || Waiting <= leastAdvance) return;
+    if (Back ? toTag_V3 < toTag_Distance || Waiting <= 1 : toTag_V3 >= toTag_Distance || Waiting <= leastAdvance)
+      return;
     Back = !Back;
     Waiting = 0;
   }
@@ -284,10 +285,11 @@ class Npc_Boss_KingCobra : public Cobra {
     Cobra::act();
   }
 
-  // The glands would hold a tank beside the carcass for ever.
+  // The carcass stays, so neither its glands nor its coils may hold anybody.
   void die() override {
     Body_Power_on = false;
     for (const Ref<Object>& gland : Skill_5_obj) gland->activate(false);
+    for (const Ref<Object>& segment : Body_List) segment->get<Collider>().enable(false);
     lieStraight();
     object().get<Body>().freezePosition = true;
     Cobra::die();

@@ -31,7 +31,9 @@ class Npc_Kaluo : public StoryBoss {
   static constexpr int kDashes = 5;
   static constexpr float kGunReach = 10;
 
-  bool staysAway() const override { return plain().getInt("FeederTask_00004_Save") != 1 || Game_Team::isHired("Kaluo"); }
+  bool staysAway() const override {
+    return plain().getInt("FeederTask_00004_Save") != 1 || Game_Team::isHired("Kaluo");
+  }
 
   void GetRoleAttributes() override {
     checkTerms();
