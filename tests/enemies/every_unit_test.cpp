@@ -31,10 +31,12 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
     statsOf(*enemy).BeHit_On = true;                     // a peaceful one needs a reason
     if (statsOf(*enemy).IsLoser) player().BodySize = 1;  // or it would be crushed before it strikes
     player().IsInLand = true;                            // and a beetle ground to land on
+    if (GetParam() == "Npc_ArmoredSweeper") Game::Player_obj->get<Body>().kind = Body::Kind::Dynamic;  // to be thrown
     bool hunted = false;
     EXPECT_TRUE(comesTrue(60, [&] {
       UI_NpcSay::NpcSay_on = false;                                             // nobody is here to read its lines
       if (enemy && statsOf(*enemy).IsNeutral) statsOf(*enemy).BeHit_On = true;  // and a placid one many
+      if (GetParam() == "Npc_MusicCar_1") movePlayer(enemy->object().toWorld({0, 2.5f}));  // it never comes so near
       hunted |= enemy && enemy->Seeing;
       return player().Hp < kHealth;
     })) << "it never hurts";

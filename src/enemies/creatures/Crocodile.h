@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "combat/Effects.h"
+#include "enemies/creatures/Burrow.h"
 #include "units/Fighter.h"
 #include "units/Turret.h"
 
@@ -113,10 +114,7 @@ class Crocodile : public Base {
   void bury(bool under) {
     if (under == isBuried) return;
     isBuried = under;
-    this->object().tag(under ? Tag::SceneEdge : Tag::Npc);
-    RoleAttributes& own = this->stats();
-    own.IsHide = own.IsImmune_Hit = own.IsImmune_Debuff = under;
-    own.CanLock = !under;
+    setBuried(this->stats(), under);
     for (const Ref<Collider>& collider : box) collider->trigger(under);
     Behit_top->activate(!under);
     this->play(under ? "Sneak" : "Run");
