@@ -51,3 +51,6 @@ static void ScoutHunt(benchmark::State& state) {
   runSeconds(10);
 }
 BENCHMARK(ScoutHunt)->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, MachineCrab, "Npc_Boss_MachineCrab")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, SandWorm, "Npc_Boss_SandWorm")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, Amoeba, "Npc_Boss_Amoeba")->Iterations(1800)->Unit(benchmark::kMillisecond);
