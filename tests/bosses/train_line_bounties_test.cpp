@@ -1,6 +1,7 @@
 // The machine crab, the giant sand worm and the amoeba of the mine.
 #include <algorithm>
 
+#include "core/yard.h"
 #include "enemies/arena.h"
 #include "hud/UI_fire.h"
 #include "support/testing.h"
@@ -78,6 +79,7 @@ TEST_F(TrainLineBounty, TheWormTakesTheAlarmUnderTheSandAndComesUpWhereItsPreySt
 }
 
 TEST_F(TrainLineBounty, TheWormCallsTenAtMostAndNoneWhileTheGameIsSlow) {
+  spawn("{Npc_all: {}}");
   player().IsInWater = true;
   const Enemy& worm = addBoss("Npc_Boss_SandWorm", {0, 12});
   worm.stats().Hp = worm.stats().Hp_max / 4;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "combat/Bullet_ThrowHit.h"
+#include "core/yard.h"
 #include "enemies/arena.h"
 #include "support/testing.h"
 
@@ -45,6 +46,7 @@ TEST_F(WormSand, AnAngryWormBreaksOutUnderItsPreyAndBitesWithoutMoving) {
   EXPECT_TRUE(watch(2).empty());
   EXPECT_LT(distance(worm.object().place(), hole), 0.05f);
 
+  worm.stats().SavePos = hole;
   worm.stats().IsInWater = true;
   runFrames(2);
   EXPECT_TRUE(worm.stats().IsHide);

@@ -3,6 +3,7 @@
 #include "bosses/wanted/WantedBoss.h"
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Burrow.h"
 #include "hud/UI_fire.h"
@@ -64,9 +65,9 @@ class Npc_Boss_SandWorm : public WantedBoss {
 
     Skill_1_timer += frameTime();
     const float untilDive = kDiveEvery / Rage_power - Skill_1_timer;
-    const bool canDive = isWithinReach(target);
-    burrow.ring->activate(canDive && move == Move::Wait && untilDive <= kWarningSeconds);
-    if (canDive && move == Move::Wait && (untilDive <= 0 || toTag_V3 >= kDiveBeyond || Game::IsApcSkill_on)) dive();
+    const bool canDive = move == Move::Wait && isWithinReach(target) && !UI_NpcSay::NpcSay_on;  // a reader cannot flee
+    burrow.ring->activate(canDive && untilDive <= kWarningSeconds);
+    if (canDive && (untilDive <= 0 || toTag_V3 >= kDiveBeyond || Game::IsApcSkill_on)) dive();
 
     if (move == Move::Venom) spit();
     if (move == Move::Whirl) whirl();
