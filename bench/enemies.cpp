@@ -84,6 +84,21 @@ static void SeaCreaturesHunting(benchmark::State& state) {
 }
 BENCHMARK(SeaCreaturesHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
+// One frame with every worm of the sand sea and all that the giant can call, sweepers and music cars: under 2 ms.
+static void WormSandRoused(benchmark::State& state) {
+  Arena arena;
+  std::vector<Ref<Object>> beasts;
+  for (const auto& [kind, count] :
+       {std::pair{"Npc_SandWorm_1", 8}, {"Npc_SandWorm_2", 13}, {"Npc_ArmoredSweeper", 3}, {"Npc_MusicCar_1", 2}})
+    for (int i = 0; i < count; ++i) beasts.push_back(spawn(kind, direction(float(beasts.size()) * 37) * 9));
+  runFrames(2);
+  for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
+  runSeconds(10);
+  for (auto _ : state) runFrames(1);
+  clearArena(beasts);
+}
+BENCHMARK(WormSandRoused)->Iterations(900)->Unit(benchmark::kMillisecond);
+
 // One frame with the apostle in its laser salvo, beside the bat and the deer tank: under 2 ms.
 static void BossesOfTheBeaPeak(benchmark::State& state) {
   Arena arena;
