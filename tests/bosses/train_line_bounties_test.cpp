@@ -48,7 +48,9 @@ TEST_F(TrainLineBounty, TheCrabFiresOnlyBetweenItsRestsAndItsFoamSwallowsShells)
   const Enemy& crab = addBoss("Npc_Boss_MachineCrab", {0, 10});
   const auto shoot = [&] {
     const int before = crab.stats().Hp;
-    spawn("shell", {0, 5}).get<Hit_Obj>().Input(Game::Player_obj, Side::Apc, nullptr, false, 900, 0, false, false, false, 0);
+    spawn("shell", {0, 5})
+        .get<Hit_Obj>()
+        .Input(Game::Player_obj, Side::Apc, nullptr, false, 900, 0, false, false, false, 0);
     runSeconds(0.6f);
     return before - crab.stats().Hp;
   };

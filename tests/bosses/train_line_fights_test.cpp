@@ -41,13 +41,15 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
 
   // He drives round that place, and keeps his shells for when they can reach the boss.
   void fight(const std::string& Kill, Vec2 centre, float radius) {
-    for (const float end = seconds + 600; seconds < end && !Game::Dead && plain().getInt(Kill + "_Kill") == 0; wait(0.1f)) {
+    for (const float end = seconds + 600; seconds < end && !Game::Dead && plain().getInt(Kill + "_Kill") == 0;
+         wait(0.1f)) {
       if (UI_NpcSay::NpcSay_on) play("key Space");
       if (UI_All::Panel_3Jqv_Tip_on) play("wait 1\npress \"确定\"\nwait 0.5");
       const Enemy* boss = findBoss(Kill);
       if (!boss) continue;
       const Vec2 outward = direction(heading(centre, Game::Player_Pos, 0));
-      input::feed::stick(normalized(rotated(outward, 90) + outward * (radius - distance(centre, Game::Player_Pos)) * 0.4f));
+      input::feed::stick(
+          normalized(rotated(outward, 90) + outward * (radius - distance(centre, Game::Player_Pos)) * 0.4f));
       if (stats().Sp < stats().Sp_max - 2000) play("key 1");
       if (stats().Hp < stats().Hp_max - 3000) play("key 2");
 
