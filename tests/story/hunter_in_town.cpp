@@ -14,12 +14,14 @@ constexpr int kKeptForShells = 300;  // gold
 
 int gold() { return secure().getInt("Gold"); }
 
-// The instance of this model in his store; empty if he has none.
+// The instance of this model in his store, the mounted one before a spare; empty if he has none.
 std::string owned(const std::string& model) {
+  std::string found;
   for (int slot = 0; slot < 20; ++slot)
-    if (const std::string part = parts::instanceKey(parts::kindOf(model), slot); parts::modelOf(part) == model)
-      return part;
-  return {};
+    if (const std::string part = parts::instanceKey(parts::kindOf(model), slot);
+        parts::modelOf(part) == model && (found.empty() || parts::isMounted(part)))
+      found = part;
+  return found;
 }
 
 struct Upgrade {
@@ -99,9 +101,9 @@ void Hunter::visit(const std::string& town) {
   dismissTips();
   claimBounties();
   repairAndSupply();
+  buyParts();
   buyPacks();
   reform();
-  buyParts();
   repairAndSupply();
   closeMenus();
   settle();

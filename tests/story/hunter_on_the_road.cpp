@@ -246,8 +246,8 @@ void Hunter::patchUp() {
   if (stats().Hp < std::max(stats().Hp_max * 6 / 10, stats().Hp_max - 2000) && UI_fire::HPup_CD <= 0 &&
       Game_Items::GetNum("Items_hp1") > 0)
     key("1"), lastPack = seconds;
-  else if (Game::Boss_on && stats().Sp < (stage() < 26 ? stats().Sp_max - 1000 : 1000) && UI_fire::SPup_CD <= 0 &&
-           Game_Items::GetNum(armourPack()) > 0)
+  else if (Game::Boss_on && stats().Sp < (stage() < 26 ? std::max(stats().Sp_max - 1000, 1) : 1000) &&
+           UI_fire::SPup_CD <= 0 && Game_Items::GetNum(armourPack()) > 0)
     key("2"), lastPack = seconds;
 }
 

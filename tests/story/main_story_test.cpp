@@ -80,7 +80,6 @@ class Playthrough {
     for (int round = 0; round < 8 && !hunter.isReady(); ++round) {
       const float since = hunter.seconds;
       hunter.huntHere("NR侦查车", [] { return false; });
-      hunter.openChest(kRaidersChest);
       hunter.visit(kBeaubourg);
       secondsGrinding += hunter.seconds - since;
     }
@@ -121,7 +120,7 @@ class Playthrough {
       case 17: return hunter.visit(kBeaubourg);
       case 15: return huntRound(kBeaubourg);
       case 16:
-        return hunter.openChest(kBarrelsChest), stockUpInBeaubourg(),
+        return hunter.openChest(kRaidersChest), hunter.openChest(kBarrelsChest), stockUpInBeaubourg(),
                hunter.duel("Npc_Boss_DesertCrocodile", {-14, -16});
       case 18:
       case 20: return hunter.openChest(kArmourPlatesChest), hunter.visit(kLado), talkIn(kLado, kLuka);
