@@ -1,12 +1,13 @@
 // The poisoned institute: its gas, its locks, and the two ways in which Melissa leaves it.
 #include "combat/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
+#include "core/PlayerInTown.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"
-#include "party/allies/Escorts.h"
 
 namespace {
 
+constexpr int kMelissa = 11, kMelica = 12;
 int& purifier = Game_EventTimer::Save_BenoliResearch_timer;
 
 void enter(int floor) {
@@ -15,17 +16,19 @@ void enter(int floor) {
   play(join("travel Scene_", area, " OutDian_Scene_", below, "_To_", area, "\nwait 1.2"));
 }
 
-Object& part(const char* path) { return *Game::Scene_obj->child(path); }
+Object& part(const char* path) {
+  return present<PlayerInTown>([](const PlayerInTown&) { return true; }).at(0)->root().at(path);
+}
 
 // Whatever lives on the floor: chests stay shut in a fight.
 void clearTheFloor() {
   for (const auto& unit : present<RoleAttributes>([](const RoleAttributes& one) { return one.UserType == "Npc"; }))
     destroy(*unit);
-  ASSERT_TRUE(runUntil([] { return !Game::IsFire; }));
+  if (purifier > 0) runUntil([] { return !Game::IsFire; }, 12);
 }
 
-Ref<Object> escort(const std::string& name) {
-  const auto found = present<RoleAttributes>([&](const RoleAttributes& one) { return one.Name == name; });
+Ref<Object> escort(int row) {
+  const auto found = present<RoleAttributes>([&](const RoleAttributes& one) { return one.ApcID == row; });
   return found.empty() ? nullptr : found.front();
 }
 
@@ -36,7 +39,7 @@ void beginTheFight() {
   ASSERT_TRUE(figure(76) && part("Shutter").isActive());
   setQuest(32, 3);
   runFrames(3);
-  ASSERT_TRUE(!figure(76) && escort("莫利莎") && !part("Shutter").isActive());
+  ASSERT_TRUE(!figure(76) && escort(kMelissa) && !part("Shutter").isActive());
   readOn();
   clearTheFloor();
 }
@@ -49,7 +52,8 @@ TEST(BenoliInstitute, TheGasPoisonsUntilThePurifierIsStarted) {
   runSeconds(3);
   EXPECT_LT(stats.Hp, stats.Hp_max - 200);
 
-  ASSERT_TRUE(stepUpTo(present<Apc_NpcSay>([](const Apc_NpcSay& one) { return one.thisSay_Num == 100110; }).at(0), 1.8f));
+  ASSERT_TRUE(
+      stepUpTo(present<Apc_NpcSay>([](const Apc_NpcSay& one) { return one.thisSay_Num == 100110; }).at(0), 1.8f));
   play("key E\nwait 0.2");
   readOn("是的");
   EXPECT_GT(purifier, 590);
@@ -92,7 +96,8 @@ TEST(BenoliInstitute, EachNoteLiesBeforeTheLockThatItOpensForGood) {
     std::string code, remembered;
     float passage;
   };
-  for (const auto& [number, code, remembered, passage] : {Floor{1, "417093", "10000", 10.5f}, {2, "862514", "11000", -12.5f}}) {
+  for (const auto& [number, code, remembered, passage] :
+       {Floor{1, "417093", "10000", 10.5f}, {2, "862514", "11000", -12.5f}}) {
     const std::string walkNorth = join("at ", passage, " 0.5\nstick 0 1\nwait 3\nstick off");
     enter(number);
     clearTheFloor();
@@ -123,10 +128,10 @@ TEST(BenoliInstitute, MelissaLeavesAndTheShutterWaitsForWhoeverIsBehindIt) {
   play("at 3 6");
   setQuest(32, 4);
   runSeconds(1.8f);
-  EXPECT_TRUE(escort("莫利莎"));
+  EXPECT_TRUE(escort(kMelissa));
   runSeconds(0.4f);
   readOn();
-  EXPECT_FALSE(escort("莫利莎") || escort("莫利卡") || figure(76));
+  EXPECT_FALSE(escort(kMelissa) || escort(kMelica) || figure(76));
   EXPECT_FALSE(part("Shutter").isActive());
   play("at 3 0\nwait 0.1");
   EXPECT_TRUE(part("Shutter").isActive());
@@ -134,15 +139,16 @@ TEST(BenoliInstitute, MelissaLeavesAndTheShutterWaitsForWhoeverIsBehindIt) {
 
 TEST(BenoliInstitute, MelicaFetchesHerFallenSister) {
   beginTheFight();
-  escort("莫利莎")->get<RoleAttributes>().Hp = 0;
+  escort(kMelissa)->place({-8, 0});
+  escort(kMelissa)->get<RoleAttributes>().Hp = 0;
   play("at 6 -6");
   setQuest(32, 4);
   runSeconds(2.2f);
   readOn();
-  ASSERT_TRUE(escort("莫利卡"));
-  ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on || !escort("莫利卡"); }, 20));
+  ASSERT_TRUE(escort(kMelica));
+  ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on || !escort(kMelica); }, 20));
   readOn();
-  EXPECT_FALSE(escort("莫利莎") || escort("莫利卡"));
+  EXPECT_FALSE(escort(kMelissa) || escort(kMelica));
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ class Map_BenoliResearch : public Component {
     if (stage == kFight && Door5F_obj->isActive()) releaseTheSnake();
     if (stage != kFight && !Door5F_obj->isActive() && !wouldShutSomebodyIn()) Door5F_obj->activate(true);
     if (stage == kSnakeHasFallen && Apc_Melissa_obj_Tag) takeLeave();
-    if (Apc_Melica_obj_Tag && Apc_Melissa_obj_Tag) bringTheSistersTogether();
+    if (Apc_Melica_obj_Tag && Apc_Melissa_obj_Tag && !UI_NpcSay::NpcSay_on) bringTheSistersTogether();
   }
 
  private:
