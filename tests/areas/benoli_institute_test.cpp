@@ -40,8 +40,12 @@ void beginTheFight() {
   setQuest(32, 3);
   runFrames(3);
   ASSERT_TRUE(!figure(76) && escort(kMelissa) && !part("Shutter").isActive());
+  Object* snake = nullptr;
+  for (Object* thing : part("Shutter").parent()->children())
+    if (thing->name.starts_with("Npc_Boss_KingCobra_1")) snake = thing;
+  ASSERT_TRUE(snake);
+  destroy(*snake);
   readOn();
-  clearTheFloor();
 }
 
 TEST(BenoliInstitute, TheGasPoisonsUntilThePurifierIsStarted) {
