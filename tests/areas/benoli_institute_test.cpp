@@ -40,11 +40,13 @@ void beginTheFight() {
   setQuest(32, 3);
   runFrames(3);
   ASSERT_TRUE(!figure(76) && escort(kMelissa) && !part("Shutter").isActive());
-  Object* snake = nullptr;
-  for (Object* thing : part("Shutter").parent()->children())
-    if (thing->name.starts_with("Npc_Boss_KingCobra_1")) snake = thing;
-  ASSERT_TRUE(snake);
-  destroy(*snake);
+
+  // The fight itself is not at issue here.
+  const auto snakes = present<RoleAttributes>([](const RoleAttributes& one) { return one.Hp_max == 60000; });
+  ASSERT_FALSE(snakes.empty());
+  Object* whole = snakes.front().get();
+  while (whole->parent() && whole->parent() != part("Shutter").parent()) whole = whole->parent();
+  destroy(*whole);
   readOn();
 }
 
