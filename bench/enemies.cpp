@@ -9,6 +9,13 @@ static void clearArena(const std::vector<Ref<Object>>& units) {
   runFrames(1);
 }
 
+static void clearAllBut(const std::vector<Ref<Object>>& before) {
+  for (Object* object : std::vector<Object*>(rootObjects().begin(), rootObjects().end()))
+    if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
+  Game::Npc_all.clear();
+  runFrames(1);
+}
+
 // One frame with a hundred ants on the hunt, the nearest of them biting: under 1.5 ms.
 static void HundredAntsHunting(benchmark::State& state) {
   Arena arena;
@@ -39,11 +46,7 @@ static void AmbushInTheRuins(benchmark::State& state) {
   for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
   runSeconds(4);
   for (auto _ : state) runFrames(1);
-
-  for (Object* object : std::vector<Object*>(rootObjects().begin(), rootObjects().end()))
-    if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
-  Game::Npc_all.clear();
-  runFrames(1);
+  clearAllBut(before);
 }
 BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -113,3 +116,24 @@ static void BossesOfTheBeaPeak(benchmark::State& state) {
   plain().setInt("FeederTask_00023_Save", 0);
 }
 BENCHMARK(BossesOfTheBeaPeak)->Iterations(540)->Unit(benchmark::kMillisecond);
+
+// One frame of the siege at its worst: the land ship in mid-volley, with fifty riflemen and seven tanks left over from
+// earlier waves, against four militia tanks. Under 2 ms.
+static void LandShipSiege(benchmark::State& state) {
+  const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
+  Arena arena;
+  Arena::movePlayer({0, 8});
+  spawn("Npc_Boss_MarauderLandShip", {2, 42});
+  runSeconds(16);
+  int count = 0;
+  for (const auto& [unit, times] :
+       {std::pair{"Npc_Predator1", 50}, {"Npc_MarauderTank", 3}, {"Npc_MarauderAtcTank", 4}, {"Apc_TrainWar_Tank", 4}})
+    for (int i = 0; i < times; ++i, ++count)
+      spawn(unit, Game::Player_Pos + direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max =
+          Arena::kHealth;
+  for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
+  runSeconds(9);
+  for (auto _ : state) runFrames(1);
+  clearAllBut(before);
+}
+BENCHMARK(LandShipSiege)->Iterations(420)->Unit(benchmark::kMillisecond);
