@@ -7,7 +7,6 @@
 #include "enemies/Npc_all.h"
 #include "enemies/arena.h"
 #include "events/Map_TrainWar.h"
-#include "party/Game_Team.h"
 
 namespace {
 
@@ -103,41 +102,58 @@ TEST_P(LandShip, ItsCommanderSetsThePaceOfBallAndVolley) {
   const auto blows = watch(20);
   EXPECT_EQ(std::ranges::count_if(blows, isMissile), 48);
   EXPECT_NEAR(std::ranges::find_if(blows, isMissile)->time, wasWon ? 9 : 7, 0.3f);
-  EXPECT_TRUE(runUntil([&] { return ball->isEnabled(); }, 20) || ball->isEnabled()) << "it is hauled in and thrown again";
+  EXPECT_TRUE(runUntil([&] { return ball->isEnabled(); }, 20)) << "it is hauled in and thrown again";
 }
 
 INSTANTIATE_TEST_SUITE_P(BeforeAndAfterAVictory, LandShip, testing::Bool());
 
-// He holds the western passage and fires everything he has.
-TEST(TrainDefence, AHunterWinsItAndThenTheLineHasItsRest) {
+// He meets them before the trench, goes for the riflemen, and saves his shells for the machines.
+void fightAMoment() {
+  readOn();
+  const Object* nearest = nullptr;
+  const auto away = [](const Object* foe) { return foe ? distance(foe->place(), Game::Player_Pos) : INFINITY; };
+  for (const Object* foe : peekTagged(Tag::Npc))
+    if (away(foe) < away(nearest)) nearest = foe;
+  const bool isMachine = nearest && nearest->get<RoleAttributes>().IsMechanics;
+
+  const bool isAtTheLine = nearest && nearest->place().y > 9 && nearest->place().y < 24;
+  const Vec2 goal = isAtTheLine ? nearest->place() : Vec2{-11, 11};
+  input::feed::stick(distance(goal, Game::Player_Pos) > (isMachine ? 7 : 0.5f) ? normalized(goal - Game::Player_Pos) : Vec2{});
+  const Player& tank = Newcomer::tank();
+  for (const auto& [slot, key] : {std::pair{0, "key J"}, {1, "key K"}, {2, "key L"}})
+    if (away(nearest) < 20 && (isMachine || slot == 1) && tank.Fire_Weapon_can[slot] && !tank.Fire_Weapon_on[slot]) play(key);
+  runSeconds(0.1f);
+}
+
+void askMilitiaman() {
+  const Vec2 post = Game::Scene_TagObj->at("Militiaman").place();
+  play(join("at ", post.x, " ", post.y - 3.5f, "\nstick 0 1\nwait 2.5\nstick off\nwait 0.5\nkey E\nwait 2"));
+}
+
+TEST(TrainDefence, AStrongTankAnswersTheMilitiamansCallAndThenTheLineHasItsRest) {
   Newcomer player;
   player.beginNewGame(1);
   play(R"(
     protected Town_Save_Lado 1
     plain Task_Main_ID 33
-    protected TankWeaponList_Chassis0_UseExp_Lv 20)");
-  for (const char* part : {"Chassis", "Power", "Zhupao", "Fupao", "Se"})
-    secure().setInt(join("TankWeaponList_", part, "0_Lv"), getenv("LV") ? atoi(getenv("LV")) : 10);
-  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train");
+    plain Fupao1_Atk_Value 20000
+    plain Fupao1_Range 20
+    plain Chassis1_HpMax_Value 900000
+    travel Scene_Train OutDian_Scene_TrainWar_To_Train)");
   Game::Game_AllReTurn();
   player.wait(1);
   player.stats().Hp = player.stats().Hp_max;
-  player.stats().Sp = player.stats().Sp_max;
-  std::ranges::copy(std::array{40, 3000, 8}, std::begin(player.tank().Bullet_Weapon));
-  player.travel({{50, 0}}, "Scene_TrainWar");
+  player.tank().Bullet_Weapon = player.tank().BulletMax_Weapon;
+  askMilitiaman();
+  EXPECT_TRUE(shows("替我们顶一阵子"));
+  player.travel({{43, 0}, {50, 0}}, "Scene_TrainWar");
+  player.drive({{-30, 0}, {-20, -2.6f}, {-14, -2}, {-13, 10}});
 
-  for (int tenth = 0; tenth < 12000 && siege().On; ++tenth) {
+  for (int moment = 0; moment < 9000 && siege().On; ++moment) {
     ASSERT_FALSE(Game::Dead) << player.report(join("dead in wave ", siege().WarNpc_TeamNum));
-    if (tenth % 200 == 0) printf("%d wave %d foes %d guns %s %s %s\n", tenth/10, siege().WarNpc_TeamNum, int(findTagged(Tag::Npc).size()), siege().Paotai1_obj->progress().c_str(), siege().Paotai2_obj->progress().c_str(), player.report("").c_str());
-    readOn();
-    const Vec2 toPost = Vec2{0, -3} - Game::Player_Pos;
-    input::feed::stick(length(toPost) > 1 ? normalized(Game::Player_Pos.x < -9 ? Vec2{-8, -3.5f} - Game::Player_Pos : toPost) : Vec2{});
-    const bool isFoeNear = std::ranges::any_of(
-        peekTagged(Tag::Npc), [](const Object* foe) { return distance(foe->place(), Game::Player_Pos) < 10; });
-    for (const auto& [slot, key] : {std::pair{0, "key J"}, {1, "key K"}, {2, "key L"}})
-      if (isFoeNear && player.tank().Fire_Weapon_can[slot] && !player.tank().Fire_Weapon_on[slot]) play(key);
-    runSeconds(0.1f);
+    fightAMoment();
   }
+  input::feed::stick({});
   ASSERT_FALSE(siege().On);
   play(R"(
     until text "什么！？你们给我等着！" within 5
@@ -150,7 +166,12 @@ TEST(TrainDefence, AHunterWinsItAndThenTheLineHasItsRest) {
   play("until text \"撤退了\" within 5");
   EXPECT_FALSE(isShutIn());
 
-  play(join("restart\nstart world\n", kMarchOut));
+  while (UI_NpcSay::NpcSay_on) readOn();
+  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train");
+  askMilitiaman();
+  EXPECT_TRUE(shows("隔三差五"));
+  while (UI_NpcSay::NpcSay_on) readOn();
+  play(kMarchOut);
   EXPECT_FALSE(siege().On);
   EXPECT_TRUE(siege().Paotai1_obj->On && siege().Paotai2_obj->On);
 }
