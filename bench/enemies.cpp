@@ -123,7 +123,7 @@ static void LandShipSiege(benchmark::State& state) {
   const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Arena arena;
   Arena::movePlayer({0, 8});
-  spawn("Npc_Boss_MarauderLandShip", {2, 42});
+  spawn("Npc_Boss_MarauderLandShip", {5.5f, 42});
   runSeconds(16);
   int count = 0;
   for (const auto& [unit, times] :

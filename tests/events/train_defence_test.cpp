@@ -85,8 +85,8 @@ struct LandShip : testing::TestWithParam<bool>, Arena {};
 TEST_P(LandShip, ItsCommanderSetsThePaceOfBallAndVolley) {
   const bool wasWon = GetParam();
   plain().setInt("Event_TrainWar_Finish", wasWon);
-  movePlayer({2, 28});
-  const Ref<Object> ship = spawn("Npc_Boss_MarauderLandShip", {2, 42});
+  movePlayer({5, 28});
+  const Ref<Object> ship = spawn("Npc_Boss_MarauderLandShip", {5.5f, 42});
   ship->get<Enemy>().Speed_temp = 0;
   const Ref<Hit_Obj> ball = ship->at("Ball").get<Hit_Obj>();
   runFrames(3);
