@@ -129,8 +129,9 @@ static void LandShipSiege(benchmark::State& state) {
   for (const auto& [unit, times] :
        {std::pair{"Npc_Predator1", 50}, {"Npc_MarauderTank", 3}, {"Npc_MarauderAtcTank", 4}, {"Apc_TrainWar_Tank", 4}})
     for (int i = 0; i < times; ++i, ++count)
-      spawn(unit, Game::Player_Pos + direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max =
-          Arena::kHealth;
+      spawn(unit, Game::Player_Pos + direction(float(count) * 47) * (5 + float(count % 6)))
+          .get<RoleAttributes>()
+          .Hp_max = Arena::kHealth;
   for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
   runSeconds(9);
   for (auto _ : state) runFrames(1);

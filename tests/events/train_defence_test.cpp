@@ -73,7 +73,8 @@ TEST(TrainDefence, AGunWorksFromBeingWholeUntilItIsDestroyed) {
   EXPECT_GT(health, 0);
   EXPECT_TRUE(shows("炮塔修复进度：[左 "));
 
-  for (const auto& [set, works] : {std::pair{29'999, false}, {30'000, true}, {15'000, true}, {0, false}, {15'000, false}}) {
+  for (const auto& [set, works] :
+       {std::pair{29'999, false}, {30'000, true}, {15'000, true}, {0, false}, {15'000, false}}) {
     health = set;
     gun.lateFrame();
     EXPECT_EQ(gun.On, works) << set;
@@ -118,16 +119,20 @@ void fightAMoment() {
 
   const bool isAtTheLine = nearest && nearest->place().y > 9 && nearest->place().y < 24;
   const Vec2 goal = isAtTheLine ? nearest->place() : Vec2{-11, 11};
-  input::feed::stick(distance(goal, Game::Player_Pos) > (isMachine ? 7 : 0.5f) ? normalized(goal - Game::Player_Pos) : Vec2{});
+  input::feed::stick(distance(goal, Game::Player_Pos) > (isMachine ? 7 : 0.5f) ? normalized(goal - Game::Player_Pos)
+                                                                               : Vec2{});
   const Player& tank = Newcomer::tank();
   for (const auto& [slot, key] : {std::pair{0, "key J"}, {1, "key K"}, {2, "key L"}})
-    if (away(nearest) < 20 && (isMachine || slot == 1) && tank.Fire_Weapon_can[slot] && !tank.Fire_Weapon_on[slot]) play(key);
+    if (away(nearest) < 20 && (isMachine || slot == 1) && tank.Fire_Weapon_can[slot] && !tank.Fire_Weapon_on[slot])
+      play(key);
   runSeconds(0.1f);
 }
 
 void askMilitiaman() {
   const Vec2 post = Game::Scene_TagObj->at("Militiaman").place();
-  play(join("at ", post.x, " ", post.y - 3.5f, "\nstick 0 1\nwait 2.5\nstick off\nwait 0.5\nkey E\nwait 2"));
+  play(join("wait 1\nat ", post.x, " ", post.y - 4, "\nstick 0 1"));
+  runUntil([&] { return distance(Game::Player_Pos, post) < 1.8f; });
+  play("stick off\nwait 0.5\nkey E\nwait 2");
 }
 
 TEST(TrainDefence, AStrongTankAnswersTheMilitiamansCallAndThenTheLineHasItsRest) {
@@ -156,18 +161,16 @@ TEST(TrainDefence, AStrongTankAnswersTheMilitiamansCallAndThenTheLineHasItsRest)
   input::feed::stick({});
   ASSERT_FALSE(siege().On);
   play(R"(
-    until text "什么！？你们给我等着！" within 5
-    expect text "特缪拉"
+    until text "特缪拉" within 5
     expect plain Event_TrainWar_Finish == 1
     expect plain Kill_Boss_MarauderLandShip == 1
     expect plain Event_TrainWar_Timer > 7190)");
-  readOn();
-  readOn();
+  while (shows("特缪拉")) readOn();
   play("until text \"撤退了\" within 5");
   EXPECT_FALSE(isShutIn());
 
   while (UI_NpcSay::NpcSay_on) readOn();
-  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train");
+  play("press \"确定\"\ntravel Scene_Train OutDian_Scene_TrainWar_To_Train");  // for the ship's metal
   askMilitiaman();
   EXPECT_TRUE(shows("隔三差五"));
   while (UI_NpcSay::NpcSay_on) readOn();
