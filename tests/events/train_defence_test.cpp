@@ -45,7 +45,7 @@ TEST(TrainDefence, FiveWavesComeAndAnEmptyFieldHurriesThem) {
   EXPECT_EQ(kinds["Npc_Predator1"], 56);
   EXPECT_EQ(kinds["Npc_MarauderTank"], 3);
   EXPECT_EQ(kinds["Npc_MarauderAtcTank"], 4);
-  EXPECT_EQ(kinds["Npc_MusicCar_1"], hasTemplate("Npc_MusicCar_1") ? 2 : 0);
+  EXPECT_EQ(kinds["Npc_MusicCar_1"], 2);
   EXPECT_EQ(kinds["Npc_Boss_MarauderLandShip"], 1);
   EXPECT_TRUE(siege().On);
 }
