@@ -170,9 +170,10 @@ TEST(TrainDefence, AStrongTankAnswersTheMilitiamansCallAndThenTheLineHasItsRest)
   EXPECT_FALSE(isShutIn());
 
   while (UI_NpcSay::NpcSay_on) readOn();
-  play("press \"确定\"\ntravel Scene_Train OutDian_Scene_TrainWar_To_Train");  // for the ship's metal
+  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train");
+  while (shows("确定")) play("press \"确定\"\nwait 1");  // the spoils
   askMilitiaman();
-  EXPECT_TRUE(shows("隔三差五"));
+  play("expect text \"隔三差五\"");
   while (UI_NpcSay::NpcSay_on) readOn();
   play(kMarchOut);
   EXPECT_FALSE(siege().On);
