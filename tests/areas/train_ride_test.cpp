@@ -2,6 +2,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/MarauderTanks.h"
 #include "hero/on_foot.h"
+#include "hud/UI_All.h"
 
 namespace {
 
@@ -46,6 +47,21 @@ TEST(TrainRide, RaidersStopTheClockAndBoardFromBothSides) {
   ASSERT_EQ(raiders().size(), 2u);
   EXPECT_GE(raiders()[0]->object().place().x, 3);
   EXPECT_LE(raiders()[1]->object().place().x, -3);
+}
+
+TEST(TrainRide, GoesOnWhenTheRaidersAreBeatenOff) {
+  play("protected Items_Human_Hp4 10\nplain QuickKey_1_Human \"Items_Human_Hp4\"");
+  startSeasoned();
+  ASSERT_TRUE(rideUntil(2, [] { return !raiders().empty(); }));
+  for (int second = 0; second < 600 && !Map_InTrain::ToTagScene && !Game::Dead; ++second) {
+    if (UI_All::Panel_3Jqv_Tip_on) play("press \"确定\"");
+    if (hunter().stats().Hp < hunter().stats().Hp_max / 2) play("key 1");
+    for (const auto* tank : raiders())
+      if (!tank->Dead) Game::TagLock_NpcObj = tank->object();  // as a tap on it does
+    play("key J 1\nkey K");
+  }
+  play("until area Scene_Train within 5");
+  EXPECT_GE(secure().getInt("Gold"), 2000) << "both tanks have paid";
 }
 
 TEST(TrainRide, TheWormHurtsOnlyWhoeverStandsInItsWay) {

@@ -73,12 +73,16 @@ TEST_F(JungleBosses, TheCobraHoldsTogetherThroughAFightAndItsCarcassIsHarmless) 
     EXPECT_TRUE(std::ranges::any_of(
         segments, [&](Object* other) { return other != segment && distance(other->place(), segment->place()) < 1; }));
 
+  movePlayer(segments[8]->place());
   statsOf(snake).Hp = 0;
   runSeconds(10);
   EXPECT_EQ(plain().getInt("Boss_KingCobra_Timer"), 7200);
   EXPECT_TRUE(peekTagged(Tag::Npc).empty());
   EXPECT_TRUE(peekTagged(Tag::NpcHit).empty());
-  for (Object* segment : segments) EXPECT_FALSE(segment->get<Collider>().isEnabled()) << "it would wall him in";
+  for (Object* segment : segments) EXPECT_TRUE(segment->get<Collider>().trigger()) << "it would wall him in";
+  movePlayer({0, 500});
+  runFrames(3);
+  for (Object* segment : segments) EXPECT_FALSE(segment->get<Collider>().trigger());
 
   spawn("Npc_Boss_KingCobra", {});
   runFrames(3);

@@ -71,13 +71,16 @@ TEST_F(TrainLineFight, TheCrabFallsInItsCanal) {
   play("expect protected TankWeaponList_Cpu1_Id == \"Cpu3\"");
 }
 
-TEST_F(TrainLineFight, TheWormWaitsUntilItsLinesAreReadAndThenComesFromAfar) {
-  play("travel Scene_TrainDesert1 OutDian_Scene_Train_To_TrainDesert1\nwait 2\nat 0 0");
-  play("until text \"（前方大型生物）\" within 5\nwait 10");
+TEST_F(TrainLineFight, TheWormSetsOutUnderItsLinesAndHeCanDriveOffItsMark) {
+  play("travel Scene_TrainDesert1 OutDian_Scene_Train_To_TrainDesert1\nwait 2\nat 0 11");
+  play("until text \"（前方大型生物）\" within 5\nwait 1");
   const Enemy& worm = *findBoss("Boss_SandWorm");
-  EXPECT_GT(distance(worm.object().place(), Game::Player_Pos), 25);
-  play("key Space\nwait 1\nkey Space\nwait 1\nkey Space");
-  EXPECT_TRUE(runUntil([&] { return distance(worm.object().place(), Game::Player_Pos) < 3 && !worm.stats().IsHide; }));
+  EXPECT_TRUE(worm.stats().IsHide);
+  const int armour = stats().Sp;
+  play("stick 90 1\nwait 7\nexpect text \"（前方大型生物）\"");
+  EXPECT_FALSE(worm.stats().IsHide);
+  EXPECT_LT(distance(worm.object().place(), {0, 11}), 1);
+  EXPECT_EQ(stats().Sp, armour);
 }
 
 TEST_F(TrainLineFight, TheGirlIsTheAmoebaAndPosesOnlyOnce) {
@@ -93,8 +96,7 @@ wait 1
 key Space
 wait 1
 key Space
-wait 5
-expect units 嗜血变形虫 == 0
+wait 0.5
 key Space
 until units 嗜血变形虫 == 1 within 2
 wait 0.5

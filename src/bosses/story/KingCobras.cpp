@@ -1,4 +1,5 @@
 // The giant snake of Benoli: in the institute, where it reaches out of its pit, and at large in the jungle afterwards.
+#include <algorithm>
 #include <array>
 
 #include "bosses/story/StoryBoss.h"
@@ -9,6 +10,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/sprite.h"
 #include "hud/UI_fire.h"
+#include "vehicles/Player.h"
 
 namespace {
 
@@ -95,7 +97,7 @@ class Cobra : public StoryBoss {
     if (move == &lunge) windUp();
     if (move == &flurry) keepStriking(flurry);
     for (const Move* each : moves()) each->warning->activate(isComing(*each));
-    if (!Firing && !Hitting) play(Back ? "Back" : "Wait");
+    if (!Firing && !Hitting && Npc_an->state() != "Hit") play(Back ? "Back" : "Wait");
   }
 
   // A move that is broken off goes on when the fight does.
@@ -238,6 +240,7 @@ class Npc_Boss_KingCobra : public Cobra {
  private:
   static constexpr float kFullGlow = 255, kGlowStep = 30;
   static constexpr float kSharpestBend = 40;  // degrees between two segments
+  static constexpr float kWidestCoil = 3;     // the radius of a ring that it can close
 
   void prepare() override {
     Cobra::prepare();
@@ -278,18 +281,23 @@ class Npc_Boss_KingCobra : public Cobra {
     pulse();
   }
 
-  void whileDead() override { pulse(); }
+  void whileDead() override {
+    pulse();
+    if (isLimp && !mayEnclose(Game::Player_obj.get()) && !(Player::own() && mayEnclose(&Player::own()->object())))
+      setLimp(false);
+  }
 
   void act() override {
     Body_Power_on ? charge() : discharge();
     Cobra::act();
   }
 
-  // The carcass stays, so neither its glands nor its coils may hold anybody.
+  // The carcass stays for good. Its glands would stall a tank for ever, and its coils bar the way only once the player
+  // has got out of them.
   void die() override {
     Body_Power_on = false;
     for (const Ref<Object>& gland : Skill_5_obj) gland->activate(false);
-    for (const Ref<Object>& segment : Body_List) segment->get<Collider>().enable(false);
+    setLimp(true);
     lieStraight();
     object().get<Body>().freezePosition = true;
     Cobra::die();
@@ -334,6 +342,17 @@ class Npc_Boss_KingCobra : public Cobra {
     Rot_obj->localAngle(0);
     object().angle(Body_List.back()->angle());
     hood->localAngle(0);
+  }
+
+  bool mayEnclose(const Object* unit) const {
+    return unit && std::ranges::any_of(Body_List, [&](const Ref<Object>& segment) {
+             return distance(segment->place(), unit->place()) < kWidestCoil;
+           });
+  }
+
+  void setLimp(bool limp) {
+    isLimp = limp;
+    for (const Ref<Object>& segment : Body_List) segment->get<Collider>().trigger(limp);
   }
 
   // ---- its power ----
@@ -399,6 +418,7 @@ class Npc_Boss_KingCobra : public Cobra {
   std::vector<Ref<Object>> Body_PosList;  // the joints, and last the snake itself: segment i hangs on entry i + 1
   int MoveRot = 0, TwineRot = 0;          // the side to which it weaves, and that to which it circles
   float MoveRot_cd = 0, Twine_cd = 0;
+  bool isLimp = false;  // it is dead, and still lies round the player or his tank
 
   std::vector<Ref<Sprite>> Body_PowerList, Body_PowerList2;  // the running glow and the pulsing one
   bool Body_Power_on = false;
@@ -449,6 +469,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   void die() override {
     MainCamera::LookAtTagObj(object());
     Cobra::die();
+    play("Wait");
   }
 
   // The story goes on only when it is gone.
@@ -531,11 +552,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   bool mayBite() const override { return !Hitting && !Firing; }
   bool mayBegin(const Move& next) const override { return &next != &lunge || stretch() < kLungesWithin; }
 
-  // It may begin another move at once, and has time to show the blow.
-  void pounce() override {
-    Firing = false;
-    Hitting = true;
-  }
+  void pounce() override { Firing = false; }  // it may bite, or begin another move, at once
 
   Ref<Object> Body_All_obj, Body_Di_obj;  // what turns and grows with it, and takes it in as a child; and the pit
   std::vector<Ref<Object>> Sprite_obj;    // what fades when it falls, in that order

@@ -157,7 +157,7 @@ class Npc_Boss_Amoeba_Girl : public Component {
     if (Game::ActionStop) return;
     if (wasKilledBefore()) return becomeBoss(false);
     if (hasPassed(timer, kCallSeconds)) shout(object(), "救救我！", 2);
-    if (!On || UI_NpcSay::NpcSay_on) return;  // or it would feed on him while he reads
+    if (!On) return;
     Apn_an->play("ToEffect");
     if (!hasPassed(Boss_timer, kChangeSeconds)) return;
     On = false;

@@ -3,7 +3,6 @@
 #include "bosses/wanted/WantedBoss.h"
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
-#include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Burrow.h"
 #include "hud/UI_fire.h"
@@ -65,7 +64,7 @@ class Npc_Boss_SandWorm : public WantedBoss {
 
     Skill_1_timer += frameTime();
     const float untilDive = kDiveEvery / Rage_power - Skill_1_timer;
-    const bool canDive = move == Move::Wait && isWithinReach(target) && !UI_NpcSay::NpcSay_on;  // a reader cannot flee
+    const bool canDive = move == Move::Wait && isWithinReach(target);
     burrow.ring->activate(canDive && untilDive <= kWarningSeconds);
     if (canDive && (untilDive <= 0 || toTag_V3 >= kDiveBeyond || Game::IsApcSkill_on)) dive();
 
