@@ -54,3 +54,12 @@ BENCHMARK(ScoutHunt)->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, MachineCrab, "Npc_Boss_MachineCrab")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, SandWorm, "Npc_Boss_SandWorm")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, Amoeba, "Npc_Boss_Amoeba")->Iterations(1800)->Unit(benchmark::kMillisecond);
+
+// The same for a roamer of the seas, in the sea that holds it.
+static void SeaGiantRaging(benchmark::State& state, const char* unit) {
+  Game::TagScene_ID = "Scene_FogSea1";
+  plain().setText(replaceAll(unit, "Npc_Boss", "Show_TagSceneID"), "1");
+  GiantRaging(state, unit);
+}
+BENCHMARK_CAPTURE(SeaGiantRaging, WarShip, "Npc_Boss_MarauderWarShip")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SeaGiantRaging, Whale, "Npc_Boss_MothershipWhale")->Iterations(1800)->Unit(benchmark::kMillisecond);

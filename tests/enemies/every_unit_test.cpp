@@ -49,6 +49,10 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   if (GetParam() == "Npc_Boss_Apostle11_obj") plain().setInt("FeederTask_00023_Save", 5);
   if (GetParam() == "Npc_Boss_Mouse") plain().setInt("FeederTask_00011_Save", 1);
   if (GetParam() == "Npc_Boss_WaterGhost") plain().setInt("FeederTask_00043_Save", 9);
+  if (GetParam() == "Npc_Boss_MarauderWarShip" || GetParam() == "Npc_Boss_MothershipWhale") {
+    Game::TagScene_ID = "Scene_FogSea1";
+    plain().setText(replaceAll(GetParam(), "Npc_Boss", "Show_TagSceneID"), "1");
+  }
   if (GetParam() == "Npc_Kaluo") {
     plain().setInt("FeederTask_00004_Save", 1);
     Game::User_Num = kHunter;
