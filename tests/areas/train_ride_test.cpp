@@ -47,6 +47,7 @@ TEST(TrainRide, RaidersStopTheClockAndBoardFromBothSides) {
   ASSERT_EQ(raiders().size(), 2u);
   EXPECT_GE(raiders()[0]->object().place().x, 3);
   EXPECT_LE(raiders()[1]->object().place().x, -3);
+  EXPECT_FALSE(Game::Scene_TagObj->at("Lineside/Gantry").isActive()) << "they would drive through its feet";
 }
 
 TEST(TrainRide, GoesOnWhenTheRaidersAreBeatenOff) {

@@ -81,6 +81,26 @@ TEST(TrainDefence, AGunWorksFromBeingWholeUntilItIsDestroyed) {
   }
 }
 
+TEST(MilitiaTanks, ACrewOfTheLineTalksToWhoeverDrivesUpToIt) {
+  startInYard();
+  play(kMarchOut);
+  while (UI_NpcSay::NpcSay_on) readOn();
+  play("at -11 -3\nstick 0 1");
+  ASSERT_TRUE(runUntil([] { return bool(Game::IsUse_obj); }, 4));
+  play("key E\nstick off\nuntil text \"易守难攻\" within 3");
+}
+
+TEST(MilitiaTanks, TheResistanceWarnsWhoeverComesWithinFive) {
+  startInYard();
+  play(R"(
+    spawn 85 5.2 0
+    wait 2.3
+    expect units 反抗军坦克 == 1
+    expect no text "别靠近这里"
+    spawn 85 -4.8 0
+    until text "别靠近这里！危险！" within 2.3)");
+}
+
 struct LandShip : testing::TestWithParam<bool>, Arena {};
 
 TEST_P(LandShip, ItsCommanderSetsThePaceOfBallAndVolley) {

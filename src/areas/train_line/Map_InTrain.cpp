@@ -117,11 +117,13 @@ class Map_InTrain_StartFire : public Component {
   std::vector<Ref<Object>> MarauderTank_Csys;  // 1 east of the train, 2 west of it
   Ref<Object> Boss_SandWorm_Sneak_obj;
   std::vector<Ref<Object>> Boss_SandWorm_Sneak_Csys;  // 1 and 2
+  std::vector<Ref<Object>> uprights;                  // scenery that stands in the tanks' lanes
 
   void fields(Fields& f) override {
     f("MarauderTank_Csys", MarauderTank_Csys);
     f("Boss_SandWorm_Sneak_obj", Boss_SandWorm_Sneak_obj);
     f("Boss_SandWorm_Sneak_Csys", Boss_SandWorm_Sneak_Csys);
+    f("uprights", uprights);
   }
 
   void validate(Problems& problems) override {
@@ -163,6 +165,7 @@ class Map_InTrain_StartFire : public Component {
   void Instantiate_MarauderTank() {
     UI_NpcSay::SayListOn({UI_NpcSay::Nobody, UI_NpcSay::Nobody}, {UI_NpcSay::BlankIcon, UI_NpcSay::BlankIcon},
                          {"掠夺者？", "掠夺者战车出现了！"}, 2, {7, 0});
+    for (const Ref<Object>& upright : uprights) upright->activate(false);
     sendTank(*MarauderTank_Csys[1], 3, 10);
     sendTank(*MarauderTank_Csys[2], -3, -10);
   }
