@@ -5,6 +5,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
+#include "core/Locations.h"
 #include "engine/ui/ui.h"
 #include "hud/Popups.h"
 #include "hud/UI_All.h"
@@ -31,7 +32,11 @@ struct Receiver {
   Signal signal = Signal::Connected;
   std::string silentUntil;
 
-  Signal state() const { return !silentUntil.empty() && plain().getInt(silentUntil) == 0 ? Signal::None : signal; }
+  Signal state() const {
+    if (!silentUntil.empty() && plain().getInt(silentUntil) == 0) return Signal::None;
+    return signal == Signal::Connected && !Location{area, arrival}.exists() ? Signal::None : signal;
+  }
+
   void fields(Fields& f) {
     f.required("name", name);
     f("area", area);

@@ -55,8 +55,9 @@ TEST(BenoliInstitute, TheGasPoisonsUntilThePurifierIsStarted) {
   enter(1);
   clearTheFloor();
   const RoleAttributes& stats = Game::Player_obj->get<RoleAttributes>();
-  runSeconds(3);
-  EXPECT_LT(stats.Hp, stats.Hp_max - 200);
+  runSeconds(60);
+  EXPECT_LT(stats.Hp, stats.Hp_max - 1000);
+  ASSERT_FALSE(Game::Dead) << "there must be time to get down the stairs";
 
   ASSERT_TRUE(
       stepUpTo(present<Apc_NpcSay>([](const Apc_NpcSay& one) { return one.thisSay_Num == 100110; }).at(0), 1.8f));

@@ -3,6 +3,7 @@
 #include "areas/objects/Scene_Device.h"
 #include "areas/objects/Scene_Use_obj.h"
 #include "core/Game_ToScene.h"
+#include "core/Locations.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hero/on_foot.h"
 #include "menus/UI_Scene_Lift.h"
@@ -157,6 +158,15 @@ TEST(Teleporter, TheCountdownBeginsAnewAfterEveryStop) {
           until text "开始传送" within 0.5
           until area Scene_TestLoft within 6)");
   EXPECT_EQ(Transfer::UseTransferID, 0);
+}
+
+TEST(Teleporter, ATownThatIsNotThereGivesNoSignal) {
+  startOnFoot();
+  play("travel Scene_Alpha_CoC2F OutDian_HumanTransport_Pos1\nwait 2");
+  for (const auto& [x, town] : {std::pair{-5.8f, "Scene_Vine"}, {3.6f, "Scene_Kharga"}, {7.6f, "Scene_BartIslands"}}) {
+    play(join("at ", x, " 0\nkey W 0.3\nkey E\nwait 1.5\npress \"设置\"\nwait 0.5"));
+    play(join("expect text \"", hasTemplate(areaPath(town)) ? "已连接" : "无信号", "\"\nkey Escape\nwait 1"));
+  }
 }
 
 TEST(Dreams, TheHidingPlaceCountsOnlyWithTheSister) {
