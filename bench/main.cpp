@@ -1,9 +1,11 @@
 // The benchmarks' entry, and those of the program as a whole: each of them plays in a fresh process.
 #include <benchmark/benchmark.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
+#include <sstream>
 
 #include "app/script.h"
 #include "core/Game_ToScene.h"
@@ -100,6 +102,32 @@ void PeakMemory(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = measureApart(state, "memory");
 }
 
+// A benchmark leaves objects and statics behind that would falsify the next, so each function has a process of its own.
+bool runAllApart() {
+  std::set<std::string> functions;
+  FILE* list = popen(join("/proc/", getpid(), "/exe --benchmark_list_tests").c_str(), "r");
+  if (!list) return false;
+  for (char name[256]; std::fscanf(list, "%255[^/\n]%*[^\n]", name) == 1; std::fgetc(list)) functions.insert(name);
+  pclose(list);
+
+  bool allRan = !functions.empty();
+  for (const std::string& function : functions) {
+    if (fork() == 0) {
+      std::ostringstream machine;  // the same description of it for each
+      benchmark::ConsoleReporter table(benchmark::ConsoleReporter::OO_None);
+      table.SetErrorStream(&machine);
+      benchmark::RunSpecifiedBenchmarks(&table, join('^', function, "(/|$)"));
+      std::fflush(nullptr);
+      _exit(0);
+    }
+    if (int status = 0; wait(&status) < 0 || status != 0) {
+      std::fprintf(stderr, "%s failed\n", function.c_str());
+      allRan = false;
+    }
+  }
+  return allRan;
+}
+
 }  // namespace
 
 BENCHMARK(StartToTitle)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
@@ -108,7 +136,9 @@ BENCHMARK(PeakMemory)->Iterations(1)->Unit(benchmark::kSecond);
 
 int main(int count, char** arguments) {
   if (count == 3 && arguments[1] == std::string_view("--measure")) measureHere(arguments[2]);
+  const bool isAll = count == 1;
   benchmark::Initialize(&count, arguments);
+  if (isAll) return runAllApart() ? 0 : 1;
   if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
   benchmark::RunSpecifiedBenchmarks();
   benchmark::Shutdown();
