@@ -10,6 +10,7 @@
 #include "core/Game.h"
 #include "core/Markers.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(Bullet_Track);
@@ -246,7 +247,7 @@ void Bullet_Track::burstFlak() {
   if (!Track_AddOtherHit_obj || Track_AddOtherHit_value <= 0) return;
   Track_AddOtherHit_cd += frameTime();
   if (Track_AddOtherHit_cd < 0.1f) return;
-  const Vec2 offset{float(randomInt(-150, 150)), float(randomInt(-150, 150))};
+  const Vec2 offset = randomOffset(150);
   instantiate(*Track_AddOtherHit_obj, object().place() + offset / 100, object().angle());
   --Track_AddOtherHit_value;
 }

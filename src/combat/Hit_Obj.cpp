@@ -11,6 +11,7 @@
 #include "core/Markers.h"
 #include "core/Pacing.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(Hit_Obj);
@@ -311,7 +312,7 @@ void Hit_Obj::destroyed() {
   if (!IsBaozhaInWater || closing()) return;
   const int splashes = std::min(SmallWater_value, 40);  // an absurd attack must not flood the world with them
   for (int i = 0; i < splashes; ++i) {
-    const Vec2 offset{float(randomInt(-2 * splashes, 2 * splashes)), float(randomInt(-2 * splashes, 2 * splashes))};
+    const Vec2 offset = randomOffset(2 * splashes);
     spawnPrefab("baozha_InWater_Chongji_S", object().place() + offset / 7);
   }
 }

@@ -5,10 +5,11 @@
 #include "combat/Bullet_Thunder.h"
 #include "combat/Hit_Obj.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 
 namespace {
 
-Vec2 tenths(int most) { return Vec2{float(randomInt(-most, most)), float(randomInt(-most, most))} / 10; }
+Vec2 tenths(int most) { return randomOffset(most) / 10; }
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "combat/Bullet_Laser.h"
 #include "combat/Bullet_Track.h"
 #include "combat/Hit_Obj.h"
+#include "core/randomOffset.h"
 
 COMPONENT(Magazine);
 
@@ -115,6 +116,4 @@ void Magazine::validate(Problems& problems) {
   for (const auto& [name, payload] : payloads) problems.require(object().child(name), "it has no piece " + name);
 }
 
-Vec2 scattered(Vec2 place, float reach) {
-  return place + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))} * (reach / 10);
-}
+Vec2 scattered(Vec2 place, float reach) { return place + randomOffset(10) * (reach / 10); }

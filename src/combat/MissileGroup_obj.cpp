@@ -2,6 +2,7 @@
 
 #include "combat/Bullet_AddForce.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 
 COMPONENT(MissileGroup_obj);
 
@@ -14,7 +15,7 @@ void MissileGroup_obj::fields(Fields& f) {
 void MissileGroup_obj::frame() {
   if (frameTime() == 0 || !hasPassed(cd, 0.2f)) return;
   cd = float(randomInt(0, 30)) / 100;
-  const Vec2 offset{float(randomInt(-100, 100)), float(randomInt(-100, 100))};
+  const Vec2 offset = randomOffset(100);
   Object& missile = instantiate(*Bullet_obj, Start_v3_obj->place() + offset / 20, object().angle());
   missile.localScale(Vec2{float(randomInt(6, 10)), float(randomInt(15, 20))} / 10);
   missile.get<Bullet_AddForce>().Speed = float(randomInt(20, 40));

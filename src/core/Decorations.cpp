@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "engine/draw/sprite.h"
 
 COMPONENT(cloud_move);
@@ -103,7 +104,7 @@ void sea_shadow_move::wander() {
   Object& fish = object();
   if (hasPassed(move_timer, 5)) {
     move_timer = float(randomInt(0, 4));
-    tag_v3 = fish.place() + Vec2{float(randomInt(-20, 20)), float(randomInt(-20, 20))};
+    tag_v3 = fish.place() + randomOffset(20);
   }
   if (distance(fish.place(), tag_v3) >= 1) steer(fish, tag_v3, 10000, Speed);
   fish.place({clamp(fish.place().x, X_min, X_max), clamp(fish.place().y, Y_min, Y_max)});

@@ -3,6 +3,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "engine/draw/camera.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -256,6 +257,6 @@ void HudScreen::dropRocks() {
   if (rockfall) instantiate(*rockfall, {});
   if (stones.empty()) return;
   const Object& stone = *anyOf(stones);
-  const Vec2 aside{float(randomInt(-8, 8)), float(randomInt(-8, 8))};
+  const Vec2 aside = randomOffset(8);
   instantiate(stone, Game::Player_Pos + aside);
 }

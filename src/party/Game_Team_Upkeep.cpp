@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "hud/UI_button_move.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
@@ -19,7 +20,7 @@ constexpr float kAutoSkillSeconds = 30, kAutoSkillReach = 10;
 // Within so many tenths of a unit, and turned as the player is.
 void putNear(const Ref<Object>& body, Vec2 point, int tenths) {
   if (!body) return;
-  const Vec2 offset{float(randomInt(-tenths, tenths)), float(randomInt(-tenths, tenths))};
+  const Vec2 offset = randomOffset(tenths);
   body->pose(point + offset / 10, Game::Player_obj->angle());
 }
 

@@ -6,6 +6,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "engine/draw/particles.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
@@ -158,7 +159,7 @@ class Scene_RangeRandomMove : public Component {
 
     if (hasPassed(move_timer, 5)) {
       move_timer = float(randomInt(0, 4));
-      tag_v3 = self.place() + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))};
+      tag_v3 = self.place() + randomOffset(10);
     }
     Vec2 place = self.place();
     if (distance(place, tag_v3) >= 1) {

@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "engine/draw/art.h"
 #include "vehicles/Berth.h"
@@ -125,7 +126,7 @@ void Scene_Whart_SavePos::step() {
   if (sailedShip() && distance(Game::Player_Pos, SavePos_obj->place()) <= kApproach)
     Tag_v3 = Game::Player_Pos;
   else if (hasPassed(Rot_timer, 3))
-    Tag_v3 = object().place() + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))};
+    Tag_v3 = object().place() + randomOffset(10);
   const float Rot_z = heading(Top_obj->place(), Tag_v3, Top_obj->angle());
   Top_obj->angle(turnToward(Top_obj->angle(), Rot_z, 3 * frameTime()));
 }

@@ -1,6 +1,7 @@
 #include "bosses/story/StoryBoss.h"
 #include "combat/Bullet_Track.h"
 #include "core/Game.h"
+#include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/people/Crew.h"
 #include "events/Map_TrainWar.h"
@@ -247,7 +248,7 @@ class Npc_Boss_MarauderLandShip : public StoryBoss {
     Dead_on_timer += frameTime();
     if (Dead_on_timer >= 3 || !hasPassed(Dead_on_cd, 0.5f)) return;
     Dead_on_cd = float(randomInt(0, 4)) / 10;
-    instantiate(*Effect_dead, object().place() + Vec2{float(randomInt(-20, 20)), float(randomInt(-20, 20))} / 10, 0);
+    instantiate(*Effect_dead, object().place() + randomOffset(20) / 10, 0);
   }
 
   int Boss_tab = 0;           // 1: the leader commands

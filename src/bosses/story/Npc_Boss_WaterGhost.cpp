@@ -2,6 +2,7 @@
 #include "combat/Bullet_AddForce.h"
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
+#include "core/randomOffset.h"
 #include "dialogue/FeederTask_all.h"
 #include "enemies/creatures/Waterline.h"
 #include "units/Turret.h"
@@ -131,7 +132,7 @@ class Npc_Boss_WaterGhost : public StoryBoss {
 
   // In the water it swarms round its prey. On land it goes straight for it, or mostly homeward while it spits.
   void chooseWay() {
-    const auto around = [](Vec2 middle) { return middle + Vec2{float(randomInt(-3, 3)), float(randomInt(-3, 3))}; };
+    const auto around = [](Vec2 middle) { return middle + randomOffset(3); };
     if (stats().IsInWater) {
       if (!hasPassed(timer_run, 3) && distance(object().place(), Move_V3) > 0.5f) return;
       timer_run = float(randomInt(-2, 2));

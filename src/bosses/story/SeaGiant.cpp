@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/Game.h"
+#include "core/randomOffset.h"
 
 void RoamingScene::fields(Fields& f) {
   f("key", key);
@@ -80,9 +81,7 @@ bool SeaGiant::isAlmostDue(const Skill& skill) const { return skill.timer >= ski
 
 bool SeaGiant::startles() { return std::exchange(stats().IsFindDanger, false) && oneIn(2); }
 
-Vec2 SeaGiant::pointNear(Vec2 middle, int reach) {
-  return middle + Vec2{float(randomInt(-reach, reach)), float(randomInt(-reach, reach))};
-}
+Vec2 SeaGiant::pointNear(Vec2 middle, int reach) { return middle + randomOffset(reach); }
 
 void SeaGiant::burst() const {
   for (const Ref<Object>& effect : bursts)

@@ -1,6 +1,7 @@
 // Two who attach themselves to the hunter in Beaubourg, unasked.
 #include "core/Game.h"
 #include "core/MainCamera.h"
+#include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/sound.h"
@@ -157,7 +158,7 @@ class Apc_Thief : public Component {
   void say(const std::string& text) const { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 2); }
 
   void plan() {
-    const Vec2 aside{float(randomInt(-3, 3)), float(randomInt(-3, 3))};
+    const Vec2 aside = randomOffset(3);
     run_on_tag = toPlayer_V3 < 10 && hasPrey() ? Game::Player_Pos + aside / 10 : object().place() + aside;
   }
 

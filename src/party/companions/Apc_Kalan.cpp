@@ -6,6 +6,7 @@
 #include "combat/Effects.h"
 #include "combat/Hit_Obj.h"
 #include "core/Game.h"
+#include "core/randomOffset.h"
 #include "party/companions/FootCompanion.h"
 #include "party/companions/MotoCompanion.h"
 
@@ -136,7 +137,7 @@ class Apc_Kalan : public FootCompanion {
 
     spawnAt(blinkFlash, object());
     const Vec2 mark = std::exchange(LockHit_objTag, nullptr)->place();
-    object().place(mark + Vec2{float(randomInt(-5, 5)), float(randomInt(-5, 5))} * 0.1f);
+    object().place(mark + randomOffset(5) * 0.1f);
     Firing = false;
     if (--LockHit_value == 0) LockHit_timer = float(randomInt(0, 10));
   }

@@ -3,6 +3,7 @@
 
 #include "core/Game.h"
 #include "core/Lifetimes.h"
+#include "core/randomOffset.h"
 #include "engine/draw/draw.h"
 #include "hud/UI_button_move.h"
 #include "party/companions/FootCompanion.h"
@@ -102,7 +103,7 @@ class Apc_LouisTank_Skill_obj : public Component {
   void bombard() {
     if (hasPassed(Cd2, 0.4f)) {
       Cd2 = float(randomInt(0, 40)) / 100;
-      const Vec2 offset{float(randomInt(-100, 100)), float(randomInt(-100, 100))};
+      const Vec2 offset = randomOffset(100);
       const Object& missile = instantiate(*Apc_LouisTank_Skill_obj_2_1, object().place() + offset / 24);
       Payload().arm(*missile.get<DestroyAdd2>().Add_obj, {.user = object(), .side = HitTag, .attack = Atk, .crit = 30});
     }

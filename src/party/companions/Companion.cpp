@@ -4,6 +4,7 @@
 
 #include "core/Game.h"
 #include "core/MainCamera.h"
+#include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"
@@ -87,7 +88,7 @@ void Companion::alive() {
 void Companion::comeBack() {
   if (WaitBack_v3 == Game::Zero_V3) {
     Game::note("跟上", 1);
-    WaitBack_v3 = Game::Player_Pos + Vec2{float(randomInt(-10, 10)), float(randomInt(-10, 10))} / 10;
+    WaitBack_v3 = Game::Player_Pos + randomOffset(10) / 10;
     return willComeBack();
   }
   if (!hasPassed(WaitBack_timer, 1)) return;
@@ -210,7 +211,6 @@ void Companion::sayDefeat(const std::string& text) const {
 }
 
 Vec2 Companion::roamingPoint(int reach) {
-  if (hasPassed(timer_run, 5))
-    run_V3 = Game::Player_Pos + Vec2{float(randomInt(-reach, reach)), float(randomInt(-reach, reach))};
+  if (hasPassed(timer_run, 5)) run_V3 = Game::Player_Pos + randomOffset(reach);
   return run_V3;
 }

@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/randomOffset.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 
@@ -92,7 +93,7 @@ void Apc_Dog::wander() {
     Apc_an->play("Wait");
   else
     trot(run_on_tag);
-  if (isPeriodOver(timer_run)) run_on_tag = Start_v3 + Vec2{float(randomInt(-3, 3)), float(randomInt(-3, 3))};
+  if (isPeriodOver(timer_run)) run_on_tag = Start_v3 + randomOffset(3);
 }
 
 void Apc_Dog::trot(Vec2 goal, float turnRate) {
