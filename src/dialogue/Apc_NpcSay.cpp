@@ -10,8 +10,10 @@
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
+#include "dialogue/Vocabulary.h"
 #include "engine/draw/animator.h"
 #include "engine/draw/art.h"
+#include "engine/draw/text.h"
 #include "engine/draw/world_text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -51,6 +53,9 @@ void spreadLayer(Object& parent, int layer) {
     spreadLayer(*child, layer);
   }
 }
+
+std::string lastWinner() { return text::literal(plain().getText("FeederTask_00018_Save_winner", "希德")); }
+const script::Questions questions{{"lastWinner", {}, [](const script::Call&) { return lastWinner(); }}};
 
 bool isDriving() {
   const RoleAttributes* stats = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
@@ -202,7 +207,7 @@ void Apc_NpcSay::check() {
 
   Tip_apc->activate(minFeederTask_Num == 0 && Apc_NpcSay_Num != 0 && Apc_NpcSay_Num == thisTask_Num);
   if (WorldText* board = Apc_NpcSay_Num == kArenaBoard ? object().find<WorldText>() : nullptr)
-    board->text = plain().getText("FeederTask_00018_Save_winner", "希德");
+    board->text = lastWinner();
   shout();
   if ((IsOpenShop || IsOpenShopRent) && !IsNoOut) leaveIfUnsafe();
 }

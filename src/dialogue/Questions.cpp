@@ -11,6 +11,7 @@
 #include "engine/draw/text.h"
 #include "hero/Player_1.h"
 #include "items/Game_TankWeapon.h"
+#include "items/TankParts.h"
 #include "party/Game_Team.h"
 
 namespace script {
@@ -44,6 +45,19 @@ std::string need(const Call& c) {
   return join(itemName(c.text(0)), "： ", secure().getInt(c.text(0)), "/", c.whole(1));
 }
 
+bool noRoomFor(const std::string& model) {
+  const parts::Kind kind = parts::kindOf(model);
+  return kind != parts::Kind::None && Game_TankWeapon::CheckTypeFull(parts::word(kind), true);
+}
+
+// What the organisers of events hear in the player's name: it depends on its length in UTF-16 units.
+std::string nickname() {
+  constexpr const char* kFood[] = {"饼干，", "土豆，", "罐头，", "萝卜，", "卷心菜，", "面包，"};
+  std::size_t length = 0;
+  for (const char32_t character : decodeUtf8(Game::Player_Name)) length += character > 0xFFFF ? 2 : 1;
+  return length >= 1 && length <= std::size(kFood) ? kFood[length - 1] : "……嗯？";
+}
+
 using C = const Call&;
 const Questions questions{
     // Progress.
@@ -61,6 +75,7 @@ const Questions questions{
 
     // The player.
     {"player", {}, [](C) { return text::literal(Game::Player_Name); }},
+    {"nickname", {}, [](C) { return nickname(); }},
     {"level", {}, [](C) { return Player_1::Hunter_Lv; }},
     {"goodness", {}, [](C) { return Player_1::Hunter_GaE; }},
     {"gold", {}, [](C) { return secure().getInt("Gold"); }},
@@ -79,6 +94,7 @@ const Questions questions{
     {"itemName", {Item}, [](C c) { return itemName(c.text(0)); }},
     {"need", {Item, Number}, need},
     {"storageFull", {PartKind}, [](C c) { return Game_TankWeapon::CheckTypeFull(c.text(0), true); }},
+    {"noRoomFor", {Part}, [](C c) { return noRoomFor(c.text(0)); }},
     {"lensGiftDue", {Item, Person}, lensGiftDue},
     {"lacksCrystalLens", {Item}, [](C c) { return lacksLens(c.text(0), 5, 5); }},
 
