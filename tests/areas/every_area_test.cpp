@@ -24,6 +24,11 @@ bool hasAny(const Object& object, std::span<const char* const> components) {
   return std::ranges::any_of(components, [&](const char* component) { return has(object, component); });
 }
 
+bool hasBelow(const Object& object, const char* component) {
+  return has(object, component) ||
+         std::ranges::any_of(object.children(), [&](const Object* child) { return hasBelow(*child, component); });
+}
+
 void clearTheWay(Object& object) {
   const auto* figure = object.find<Apc_NpcSay>();
   const bool leaves = figure ? figure->maxTask_Num > 0 || figure->maxFeederTask_Num > 0 : has(object, "RoleAttributes");
@@ -80,7 +85,20 @@ class EveryArea : public testing::TestWithParam<std::string> {
     return entry->second;
   }
 
-  void expectAllInReach(const Object& object) {
+  void expectAllInReach() {
+    Object& area = spawn(GetParam());
+    clearTheWay(area);
+    for (const Object* arrival : arrivals) {
+      const Traveller& body = bodyArriving(*arrival);
+      const float rollsOn = &body == &kOnFoot ? 2 : 8;
+      for (float rolled = 0; rolled <= rollsOn; rolled += Reach::kCell)
+        ASSERT_TRUE(reachOf(body).includes(arrival->place() + arrival->up() * rolled))
+            << body.name << " is cut off or stuck " << rolled << " after " << arrival->name;
+    }
+    expectInReach(area);
+  }
+
+  void expectInReach(const Object& object) {
     if (!object.isActive()) return;
     const bool isSpawnPoint = has(object, "Npc_Instantiate");
     if (isSpawnPoint || hasAny(object, kTouched)) {
@@ -93,7 +111,7 @@ class EveryArea : public testing::TestWithParam<std::string> {
       EXPECT_TRUE(gets(body) || (fromShore && (isSpawnPoint || gets(kOnFoot))))
           << body.name << " cannot get to " << object.name << " at " << object.place().x << ", " << object.place().y;
     }
-    for (const Object* child : object.children()) expectAllInReach(*child);
+    for (const Object* child : object.children()) expectInReach(*child);
   }
 
   std::vector<const Object*> arrivals;
@@ -101,16 +119,14 @@ class EveryArea : public testing::TestWithParam<std::string> {
 };
 
 TEST_P(EveryArea, AllIsInReachOfTheBodyThatNeedsIt) {
-  Object& area = spawn(GetParam());
-  clearTheWay(area);
-  for (const Object* arrival : arrivals) {
-    const Traveller& body = bodyArriving(*arrival);
-    const float rollsOn = &body == &kOnFoot ? 2 : 8;
-    for (float rolled = 0; rolled <= rollsOn; rolled += Reach::kCell)
-      ASSERT_TRUE(reachOf(body).includes(arrival->place() + arrival->up() * rolled))
-          << body.name << " is cut off or stuck " << rolled << " after " << arrival->name;
-  }
-  expectAllInReach(area);
+  Game::Seaside_on = false;
+  expectAllInReach();
+}
+
+TEST_P(EveryArea, AllIsInReachAtHighTideToo) {
+  if (!hasBelow(load(GetParam()), "Scene_Seaside")) return;
+  Game::Seaside_on = true;
+  expectAllInReach();
 }
 
 TEST_P(EveryArea, LoadsRunsAndIsDrawn) {
