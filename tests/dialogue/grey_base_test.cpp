@@ -9,7 +9,8 @@
 namespace {
 
 constexpr int kNinaOnTheWay = 10, kNina = 11, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21, kBanban = 40,
-              kTara = 41, kPasiya = 45, kKalan = 78, kPalu = 81, kPalusSister = 120;
+              kTara = 41, kPasiya = 45, kKalan = 78, kLeoInTheBar = 79, kPalu = 81, kLouisAtTheDock = 83,
+              kPalusSister = 120;
 
 class GreyBase : public testing::Test {
  protected:
@@ -244,6 +245,50 @@ TEST_F(GreyBase, KalanWantsToSeeWhoBeatHerBrother) {
   for (int talk = 0; talk < 3; ++talk) talkTo(kKalan);
   EXPECT_EQ(quest(60), 2);
   EXPECT_EQ(plain().getInt("Apc_Kalan_on"), 1);
+}
+
+TEST_F(GreyBase, TheFirstTeamComesHomeAndLeavesHimAShip) {
+  setQuest(10, 9999);
+  play("plain Apc_Louis_Have 1\nplain Apc_Louis_feel 100\nprotected Hunter_GaE 100\nwait 1");
+  go("Fog", "NewGrey_Top");
+  EXPECT_EQ(quest(33), 0);
+  play("travel Scene_Fog OutDian_Scene_Fog_To_Out\nwait 1.2");
+  ASSERT_EQ(quest(33), 1);
+
+  go("NewGrey_Down", "NewGrey_MonsterTunnel3");
+  ASSERT_TRUE(stepUpTo(present<Apc_NpcSay>([](const Apc_NpcSay& one) { return one.thisSay_Num == 100117; }).at(0)));
+  play("key E");
+  overhear();
+  ASSERT_EQ(quest(33), 2);
+  play("travel Scene_NewGrey_inRoom OutDian_Scene_NewGrey_Down_To_NewGrey_inRoom_Down");
+  for (const int next : {3, 4, 5}) {
+    next == 3 ? overhear() : talkTo(next == 4 ? kLeoInTheBar : kPalu);
+    ASSERT_EQ(quest(33), next);
+  }
+  EXPECT_FALSE(figure(kPalu));
+
+  goToFloor(6);
+  overhear();
+  ASSERT_EQ(quest(33), 6);
+  EXPECT_FALSE(figure(kLouisAtTheDock)) << "she sees to his wound";
+  goToFloor(6);
+  talkTo(kLouisAtTheDock);
+  talkTo(kLouisAtTheDock, "不需要");
+  ASSERT_EQ(quest(33), 7);
+  for (int talk = 0; talk < 2; ++talk) talkTo(kLouisAtTheDock);
+  ASSERT_EQ(quest(33), 8) << "the material is missing";
+  for (const auto& [item, number] : {std::pair{"Items_BossMaterial1", 31}, {"Items_Scrap", 101}, {"Items_Screw", 101}})
+    secure().setInt(item, number);
+  talkTo(kLouisAtTheDock, "是的");
+  EXPECT_EQ(count("Items_BossMaterial1") + count("Items_Scrap") + count("Items_Screw"), 3);
+  talkTo(kLouisAtTheDock);
+  EXPECT_EQ(quest(33), 9999);
+  EXPECT_EQ(count("Items_ShipKey1"), 1);
+  EXPECT_FALSE(figure(kLouisAtTheDock));
+
+  // The ship lies at the islands' quay.
+  go("Fog", "NewGrey_Top");
+  play("at 10.6 54.9\nwait 1\nkey Tab\nuntil text \"的启动权限\" within 2");
 }
 
 TEST_F(GreyBase, PaluComesHomeAndGetsHisArm) {
