@@ -19,3 +19,6 @@ inline void requireTrigger(Problems& problems, const Object& object) {
 inline void showIfSet(const Ref<Object>& part, bool shown) {
   if (part) part->activate(shown);
 }
+
+// Does a ship of the player's lie in this area, or is it at home here?
+bool harboursShip();

@@ -6,6 +6,13 @@
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 
+bool harboursShip() {
+  for (int ship = 1; ship < Game::kShipSlots; ++ship)
+    for (const std::string& key : {join("save_Ship", ship, "_mapID"), join("Ship", ship, "_StartMapID")})
+      if (plain().getText(key) == Game::TagScene_ID) return true;
+  return false;
+}
+
 namespace {
 
 // Before it has been seen or touched.
@@ -26,14 +33,6 @@ class Scene_Seaside : public Component {
     const bool fromTheCave = Game::TagOutDian_ID == "OutDian_Scene_RockSeasideB1F_To_UrSea1";
     if (!fromTheCave && !Game::Seaside_on) Game::Seaside_on = harboursShip();
     if (Num == (!fromTheCave && Game::Seaside_on ? kLow : kHigh)) removeAtOnce(object());
-  }
-
- private:
-  static bool harboursShip() {
-    for (int ship = 1; ship < Game::kShipSlots; ++ship)
-      for (const std::string& key : {join("save_Ship", ship, "_mapID"), join("Ship", ship, "_StartMapID")})
-        if (plain().getText(key) == Game::TagScene_ID) return true;
-    return false;
   }
 };
 COMPONENT(Scene_Seaside);
