@@ -4,6 +4,7 @@
 #include <array>
 
 #include "combat/Sides.h"
+#include "core/MainCamera.h"
 
 COMPONENT(Fading);
 COMPONENT(Leaves);
@@ -31,6 +32,8 @@ void Fading::frame() {
   if (auto* picture = object().find<Sprite>()) picture->colour.a = pictureAlpha * left;
   if (auto* light = object().find<Light>()) light->colour.a = lightAlpha * left;
 }
+
+void Upright::lateFrame() { object().angle(MainCamera::MianCamera_Rot); }
 
 void Leaves::fields(Fields& f) {
   f("effect", effect);

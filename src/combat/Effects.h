@@ -34,10 +34,10 @@ class Leaves : public Component {
   void started() override;
 };
 
-// Keeps a sign upright on a unit that turns.
+// Keeps a sign upright on the screen, whichever way the unit or the view turns.
 class Upright : public Component {
  public:
-  void lateFrame() override { object().angle(0); }
+  void lateFrame() override;
 };
 
 // A copy of the template, if there is one, at the place and angle of `where`.

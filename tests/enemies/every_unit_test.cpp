@@ -1,6 +1,7 @@
 // What must hold for the unit of any slot. A new one joins by its file.
 #include <algorithm>
 
+#include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/arena.h"
@@ -49,6 +50,11 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   if (GetParam() == "Npc_Boss_Apostle11_obj") plain().setInt("FeederTask_00023_Save", 5);
   if (GetParam() == "Npc_Boss_Mouse") plain().setInt("FeederTask_00011_Save", 1);
   if (GetParam() == "Npc_Boss_WaterGhost") plain().setInt("FeederTask_00043_Save", 9);
+  if (GetParam() == "Npc_Boss_Apostle9") {  // it stands where it was last seen, and fights once its eyes are out
+    plain().setFloat("Apostle9_V3_x", 0);
+    plain().setFloat("Apostle9_V3_y", 12);
+    Game_EventTimer::Boss_Apostle9_eyes_Timer = 3600;
+  }
   if (GetParam() == "Npc_Boss_MarauderWarShip" || GetParam() == "Npc_Boss_MothershipWhale") {
     Game::TagScene_ID = "Scene_FogSea1";
     plain().setText(replaceAll(GetParam(), "Npc_Boss", "Show_TagSceneID"), "1");
