@@ -59,7 +59,7 @@ TEST_F(Raiders, AnOffDutySoldierMindsMachinesAndTheAlarmButNoWalker) {
 
   Map_UrPredator::IsFind = true;
   runFrames(1);
-  EXPECT_TRUE(soldier.on);
+  for (int frame = 0; frame < 5 * 60; ++frame, runFrames(1)) ASSERT_TRUE(soldier.on) << "he is told once";
 }
 
 TEST_F(Raiders, TheWrestlerLiftsAndSlamsAManButNoMachine) {

@@ -27,7 +27,7 @@ class OffDutyRaider : public Brawler {
   void everySecond() override {
     const bool wasFreeToDecide = !Seeing_on;
     Brawler::everySecond();
-    if (wasFreeToDecide && Seeing_on && !Seeing) on = false;
+    if (wasFreeToDecide && Seeing_on && !Seeing && !Map_UrPredator::IsFind) on = false;
     if (on) return;
 
     const auto& party = object().get<Find_TagObj>().Tag_obj_all();
