@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int kNinaOnTheWay = 10, kNina = 11, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21, kBanban = 40,
-              kTara = 41, kPasiya = 45, kKalan = 78, kLeoInTheBar = 79, kPalu = 81, kLouisAtTheDock = 83,
-              kPalusSister = 120;
+constexpr int kNinaOnTheWay = 10, kNina = 11, kLina = 15, kLeo = 17, kEtira = 18, kAdam = 20, kLenika = 21,
+              kBanban = 40, kTara = 41, kPasiya = 45, kLinaAtThePiano = 71, kLinaAtTheGraves = 72, kKalan = 78,
+              kLeoInTheBar = 79, kPalu = 81, kLouisAtTheDock = 83, kPalusSister = 120;
 
 class GreyBase : public testing::Test {
  protected:
@@ -245,6 +245,38 @@ TEST_F(GreyBase, KalanWantsToSeeWhoBeatHerBrother) {
   for (int talk = 0; talk < 3; ++talk) talkTo(kKalan);
   EXPECT_EQ(quest(60), 2);
   EXPECT_EQ(plain().getInt("Apc_Kalan_on"), 1);
+}
+
+TEST_F(GreyBase, LinaGetsHerBraceletBackAndComesAlong) {
+  plain().setInt("Boss_Apostle9_Kill", 1);
+  goToFloor(2);
+  talkTo(kLinaAtThePiano);
+  ASSERT_EQ(quest(2), 1);
+  goToFarm();
+  for (int talk = 0; talk < 2; ++talk) talkTo(kLinaAtTheGraves);
+  ASSERT_EQ(quest(2), 3);
+  EXPECT_FALSE(figure(kLinaAtTheGraves));
+  goToFloor(2);
+  for (int talk = 0; talk < 3; ++talk) talkTo(kLina);
+  ASSERT_EQ(quest(2), 5);
+
+  // It lies on the farm, and only a tank's scope shows it.
+  play("travel Scene_TestYard OutDian_Test\nwait 1.2\nat 0 -28.8\nwait 2\nkey Tab\nuntil body Tank within 2");
+  goToFarm();
+  play("at 26.5 9\nwait 2\npress \"Sniper\"\nwait 1.5\ntap 640 144\nwait 1");
+  ASSERT_EQ(count("Items_SilverBracelet"), 1);
+  closeTips();
+  play("press \"Sniper\"");
+  go("NewGrey_Down", "NewGrey_MonsterTunnel1");
+  play("key Tab\nwait 1");
+  goToFloor(2);
+  talkTo(kLina, "没找到");
+  EXPECT_EQ(quest(2), 5);
+  talkTo(kLina, "给她");
+  ASSERT_EQ(quest(2), 9999);
+  EXPECT_EQ(count("Items_SilverBracelet"), 0);
+  talkTo(kLina);
+  EXPECT_EQ(plain().getInt("Apc_Lina_on"), 1);
 }
 
 TEST_F(GreyBase, TheFirstTeamComesHomeAndLeavesHimAShip) {
