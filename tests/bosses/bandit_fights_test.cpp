@@ -1,5 +1,6 @@
 // The bandits' leader and his drill, as somebody meets them who has shopped in Ur and in Sun.
 #include "bosses/bounty_hunter.h"
+#include "party/party.h"
 #include "support/testing.h"
 
 namespace {
@@ -8,8 +9,7 @@ struct BanditFight : testing::Test, BountyHunter {
   BanditFight() {
     equip({{"Zhupao", "Zhupao3"}, {"Fupao", "Fupao3"}, {"Se", "Se4"}, {"Power", "Power4"}, {"Chassis", "Chassis16"}},
           8);
-    for (const char* friendOfHis : {"Nina", "Kalan"})
-      play(join("plain Apc_", friendOfHis, "_on 1\nplain Apc_", friendOfHis, "_Have 1\nplain Apc_", friendOfHis, "_feel 60"));
+    hireByKeys({"Nina", "Kalan"});
   }
 };
 
