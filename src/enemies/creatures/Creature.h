@@ -71,7 +71,7 @@ class Creature : public Enemy {
 
   bool isBusy() const { return Firing || BeHitting; }
   void amble(Vec2 point);                                // a step toward it, as when it strolls
-  void choosePoint();                                    // to stroll to
+  virtual void choosePoint();                            // to stroll to
   void hop(float peak, float riseSeconds, bool isJump);  // unless it is in the air already
 
   float Firing_timer = 0;
