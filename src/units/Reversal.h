@@ -19,8 +19,9 @@ struct Reversal {
 
   void fields(Fields& f);
   void reset();
-  void pass();  // every frame
-  void stop();  // ends a reverse at once
+  void pass();                      // every frame
+  void stop();                      // ends a reverse at once
+  void request() { RD_on = true; }  // it is too close, say
 
   bool isStuck() const { return RD_on; }
   float secondsStuck() const { return RD_on_timer; }
