@@ -1,4 +1,5 @@
 // The quests of the oil city, played from the first word to the reward.
+#include "bosses/bounty_hunter.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/visiting.h"
 #include "items/Items_Collection_GetBox.h"
@@ -43,23 +44,25 @@ class UrQuests : public testing::Test {
   // One visit to the crater on foot, until a hyena comes. The splinters farther out lie among them.
   static void gatherInTheCrater() {
     go("UrDesert1", "UrDesert_To_UrDesert1");
-    play("at 13 3\nwait 0.3");
+    play("at -17 8\nwait 0.3");
     getOutOrIn();
     ASSERT_TRUE(Game::User_Num == kHunter);
     for (const Ref<Object>& spot : present<Items_Collection_GetBox>(
              [](const auto& one) { return one.GetItems.front() == "Items_MeteoriteStone"; })) {
-      if (Game::IsFire || distance(spot->place(), {13, 12}) > 7) continue;
+      if (Game::IsFire || distance(spot->place(), {-17, 17.4f}) > 7) continue;
       const int before = stones();
       ASSERT_TRUE(stepUpTo(spot));
       play("key E\nwait 6.5");
       EXPECT_TRUE(Game::IsFire || stones() == before + 2 || stones() == before + 3);
       closeTips();
     }
-    play("at 13 2\nwait 2");
+    play("at -17 7\nwait 2");
     getOutOrIn();
     ASSERT_TRUE(Game::inTank());
   }
 };
+
+struct StrangersEnd : testing::Test, BountyHunter {};
 
 }  // namespace
 
@@ -124,4 +127,18 @@ TEST_F(UrQuests, FiftySplintersOfTheStarBuyAnEngine) {
   talkToRochester();
   EXPECT_EQ(quest(31), 9999);
   play("expect protected TankWeaponList_Power1_Id == \"Power10\"");
+}
+
+TEST_F(StrangersEnd, ItsLastGiftIsAChip) {
+  equip({{"Zhupao", "Zhupao3"}, {"Fupao", "Fupao3"}, {"Se", "Se4"}, {"Power", "Power4"}, {"Chassis", "Chassis16"}}, 8);
+  play("travel Scene_UrDesert1 OutDian_Scene_TrainDesert1_To_UrDesert1\nwait 2\nat 8 20\nwait 3");
+  for (int second = 0; second < 300 && quest(21) == 0; ++second) {
+    if (UI_NpcSay::NpcSay_on) play("key Space");
+    if (!tank().Fire_Weapon_on[1]) play("key K");
+    play("key J\nkey L\nwait 0.8");
+  }
+  ASSERT_EQ(quest(21), 1);
+  play("until text \"外星生物缓缓递给你一个物品\" within 3");
+  readOn();
+  play("expect protected Items_AirshipRecorder == 1\nexpect units 外星生物 == 0");
 }
