@@ -142,14 +142,21 @@ void walk(std::initializer_list<Vec2> way) {
   input::feed::stick({});
 }
 
-TEST(RaidersCastlePlayed, AManOnFootGetsToThePowerSourceUnnoticed) {
+TEST(RaidersCastlePlayed, AManOnFootSilencesTheSirenBeforeItSounds) {
   startOnFoot();
   play("travel Scene_UrPredator OutDian_Scene_UR_To_UrPredator\nwait 1.2");
   walk({{8, 42}, {24, 37}, {30.5f, 32.5f}, {30.5f, 27}, {24, 22}, {20.5f, 18}, {10, 17}, {10, 20}});
   play("until area Scene_UrPredator1F within 10\nwait 2");
   walk({{0, -4}, {-4, -1}, {-15, -1}, {-16.5f, 3}, {-16.5f, 11}});
   play("until area Scene_UrPredatorB1F within 10\nwait 2");
-  walk({{-14, 4}, {-13, 0}, {-4, 0}});
+  walk({{-14, 4}, {-13, 0}});
+  constexpr int kSword = 8;
+  arm(kSword);
+  for (int blow = 0; blow < 100 && shutDown < 1; ++blow) {
+    walk({{-3, 0}});
+    play("stick 90 0.2\nkey K 0.6\nstick off\nwait 0.1");
+  }
+  EXPECT_GT(shutDown, 0);
   EXPECT_FALSE(Map_UrPredator::IsFind);
 }
 
