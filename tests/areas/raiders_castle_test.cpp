@@ -153,7 +153,7 @@ TEST(RaidersCastlePlayed, AManOnFootSilencesTheSirenBeforeItSounds) {
   constexpr int kSword = 8;
   arm(kSword);
   for (int blow = 0; blow < 100 && shutDown < 1; ++blow) {
-    walk({{-3, 0}});
+    ASSERT_NO_FATAL_FAILURE(walk({{-3, 0}}));
     play("stick 90 0.2\nkey K 0.6\nstick off\nwait 0.1");
   }
   EXPECT_GT(shutDown, 0);
