@@ -1,6 +1,7 @@
 #pragma once
 // A hunter on foot who calls on people in the real world. He is spared the walk, and does the rest by input.
 #include "areas/reach.h"
+#include "core/Steering.h"
 #include "core/yard.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/FeederTask_all.h"
@@ -33,7 +34,8 @@ inline bool stepUpTo(const Ref<Object>& target, float gap = 1.1f) {
     const float angle = float(bearing) / 57.29578f;
     const Vec2 place = target->place() - Vec2{std::sin(angle), std::cos(angle)} * gap;
     if (!kOnFoot.canStandOn(groundAt(place))) continue;
-    play(join("at ", place.x, ' ', place.y, "\nstick ", bearing, " 0.5\nwait 0.25\nstick off\nwait 0.1"));
+    play(join("at ", place.x, ' ', place.y, "\nstick ", float(bearing) + viewAngle(),
+              " 0.5\nwait 0.25\nstick off\nwait 0.1"));
     if (Game::IsUse_obj == target) return true;
   }
   return false;

@@ -51,7 +51,7 @@ class Storey : public Component {
   void lateFrame() override {
     object().place(seenAt(object().parent()->toWorld(home), height));
     if (!roof) return;
-    opacity = moveToward(opacity, roof->contains(Game::Player_Pos) ? 0.3f : 1, 2 * frameTime());
+    opacity = moveToward(opacity, roof->contains(Game::Player_Pos) ? 0.12f : 1, 2 * frameTime());
     object().eachBelow<Sprite>([&](Sprite& picture) { picture.fade = opacity; });
   }
 
@@ -172,8 +172,10 @@ class Npc_Boss_Apostle9 : public StoryBoss {
   void shell();
   void electrify();
   void charge();
+  void warnOfBlast();
   void callForHelp();
   Shooter anybodysFoe() const;
+  void throwClear(const Ref<Object>& unit) const;
 
   float Save_timer = 1;
   bool NpcSay_on = false;  // it has been seen
@@ -304,7 +306,8 @@ void Npc_Boss_Apostle9::introduce() {
   }
   UI_NpcSay::Say(plain().getInt(FeederTask_all::MainKey) < kFriendsStage ? 100017 : 100016);
   setQuestStage(kHunted);
-  Game_Team::RelieveApc("All", false);
+  for (const Game_Team::Hunter& hunter : Game_Team::hunters())
+    if (Game_Team::isHired(hunter.id)) Game_Team::RelieveApc(hunter.id, false);
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
   plain().setInt("Now_TankOrHuman", 0);
   Game_Team::ReTurn = true;
@@ -468,23 +471,28 @@ void Npc_Boss_Apostle9::charge() {
   begins(blast);
   if (!blast.on) return;
   Game::IsSceneHit_on = true;
-  Skill4_Cd += frameTime();
-  if (Skill4_Cd >= 0) {
-    Skill4_Cd = -1;
-    UI_fire::Say_Chongdian1_on = true;
-    Skill4_tip_an->play("tip_on");
-  }
+  warnOfBlast();
   if (!blast.ends()) return;
   Skill4_Cd = 0;
   ShakeCamera::SetZhendong(false, 6, 1);
   Skill4_Bullet_obj.release(anybodysFoe(), object());
 }
 
+void Npc_Boss_Apostle9::warnOfBlast() {
+  Skill4_Cd += frameTime();
+  if (Skill4_Cd < 0) return;
+  Skill4_Cd = -1;
+  UI_fire::Say_Chongdian1_on = true;
+  Skill4_tip_an->play("tip_on");
+}
+
 void Npc_Boss_Apostle9::callForHelp() {
   begins(reinforcements);
   if (!reinforcements.on || inScene_on) return;
-  if (hasPassed(Skill5_Cd, 3))
-    sendIntoFight(oneIn(5) ? *Npc_all::Npc_DesertCrocodile : *Npc_all::Npc_AlarmRobot, Skill5_hitdian->place());
+  if (hasPassed(Skill5_Cd, 3)) {
+    const UnitSlot& unit = oneIn(5) ? Npc_all::Npc_DesertCrocodile : Npc_all::Npc_AlarmRobot;
+    if (unit) sendIntoFight(*unit, Skill5_hitdian->place());
+  }
   reinforcements.ends();
 }
 
@@ -495,12 +503,22 @@ void Npc_Boss_Apostle9::die() {
   for (const Ref<Object>& part : living) part->activate(false);
   Dead_top_obj->activate(true);
   object().get<Body>().kind = Body::Kind::Static;
+  throwClear(Game::Player_obj);
+  for (const Ref<Object>& companion : Game_Team::Apc) throwClear(companion);
   StoryBoss::die();
+}
+
+// Whoever was under it as it came down lies beside it.
+void Npc_Boss_Apostle9::throwClear(const Ref<Object>& unit) const {
+  if (!unit || !object().get<Collider>().contains(unit->place())) return;
+  const Vec2 below = object().toLocal(unit->place());
+  unit->place(object().toWorld({below.x < 0 ? -5.4f : 5.4f, below.y}));
 }
 
 void Npc_Boss_Apostle9::whileDead() {
   savePlace();
   if (!Dead_on) return;
+  warnOfBlast();
   if (hasPassed(Dead_on_cd, 0.3f)) {
     Dead_on_cd = float(randomInt(0, 2)) / 10;
     instantiate(*burst, object().place() + randomOffset(60, 0.1f), 0);
