@@ -56,7 +56,7 @@ bool DestroyByInTown::hasOutlivedItsPlace() const {
   if (DestroyByScene_ID) return !Game::TagScene_ID.empty() && Game::TagScene_ID != NowScene_ID;
 
   if (IsInTown && !Game::InTown) return true;
-  if (Num == kRaceOnly && (!Map_Kharga_RaceCar::RaceCar_Start || Map_Kharga_RaceCar::RaceCar_Over)) return true;
+  if (Num == kRaceOnly && !Map_Kharga_RaceCar::state.isRunning()) return true;
   if (Num == kDebris && (Game::TagScene_ID == "Scene_InTrain" || isSweptAway())) return true;
   return !Game::Scene_TagObj || Game::Scene_TagObj != NowScene_obj || (StartTag_on && !StartTag_obj);
 }

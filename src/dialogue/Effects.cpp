@@ -10,7 +10,6 @@
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "enemies/Npc_all.h"
-#include "events/Map_Kharga_RaceCar.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
@@ -66,7 +65,6 @@ const Flags flags{
     {"Scene_Device_on", &UI_All::Scene_Device_on},
     {"Scene_Device_HumanTransfer_on", &UI_All::Scene_Device_HumanTransfer_on},
     {"Scene_Device_Colosseum_on", &UI_All::Scene_Device_Colosseum_on},
-    {"Kharga_RaceCar_Ready", &Map_Kharga_RaceCar::RaceCar_Ready},
 };
 
 using C = const Call&;
