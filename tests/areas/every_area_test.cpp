@@ -73,7 +73,7 @@ class EveryArea : public testing::TestWithParam<std::string> {
     return gate && (gate->User_Num == kOnFootOnly || gate->inSize == 1) ? kOnFoot : bodyAt(thing.place());
   }
 
-  // From the first arrival that the body can stand on, and from those that lie apart.
+  // From the first arrival that the body can stand on, and from those that lie apart. Islets are landed on.
   const Reach& reachOf(const Traveller& body) {
     const auto [entry, isNew] = reaches.try_emplace(&body, body);
     bool begun = false;
@@ -82,10 +82,12 @@ class EveryArea : public testing::TestWithParam<std::string> {
       if (body.canStandOn(groundAt(arrival->place())) && (apart || !std::exchange(begun, true)))
         entry->second.spreadFrom(arrival->place());
     }
+    if (isNew && !begun && &body != &kByShip) entry->second.spreadFromGangways(reachOf(kByShip));
     return entry->second;
   }
 
   void expectAllInReach() {
+    reaches.clear();
     Object& area = spawn(GetParam());
     clearTheWay(area);
     for (const Object* arrival : arrivals) {
@@ -96,6 +98,8 @@ class EveryArea : public testing::TestWithParam<std::string> {
             << body.name << " is cut off or stuck " << rolled << " after " << arrival->name;
     }
     expectInReach(area);
+    destroy(area);
+    runFrames(1);
   }
 
   void expectInReach(const Object& object) {
@@ -121,10 +125,8 @@ class EveryArea : public testing::TestWithParam<std::string> {
 TEST_P(EveryArea, AllIsInReachOfTheBodyThatNeedsIt) {
   Game::Seaside_on = false;
   expectAllInReach();
-}
-
-TEST_P(EveryArea, AllIsInReachAtHighTideToo) {
   if (!hasBelow(load(GetParam()), "Scene_Seaside")) return;
+  SCOPED_TRACE("at high tide");
   Game::Seaside_on = true;
   expectAllInReach();
 }

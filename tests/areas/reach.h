@@ -54,6 +54,18 @@ class Reach {
     }
   }
 
+  // Wherever a ship can lie with its gangway on the shore.
+  void spreadFromGangways(const Reach& ships) {
+    constexpr float kToGangway = 4.7f;
+    for (const auto& [x, y] : ships.cells_) {
+      if (x % 2 != 0 || y % 2 != 0) continue;
+      const Vec2 ship = Vec2{float(x), float(y)} * kCell;
+      for (const Vec2 way : {Vec2{0, 1}, {0, -1}, {1, 0}, {-1, 0}})
+        if (const Vec2 end = ship + way * kToGangway; !includes(end) && body_.canStandOn(groundAt(end)))
+          spreadFrom(end);
+    }
+  }
+
   bool includes(Vec2 place) const { return cells_.contains(cellOf(place)); }
   bool touches(const Collider& trigger) const {
     const Rect near = Rect::around(trigger.bounds().centre(), trigger.bounds().size() + Vec2{3, 3});
