@@ -1,5 +1,6 @@
 #include "combat/Magazine.h"
 
+#include "combat/Bullet_Arrow.h"
 #include "combat/Bullet_ElectricCurrent.h"
 #include "combat/Bullet_Fly.h"
 #include "combat/Bullet_Laser.h"
@@ -89,6 +90,8 @@ void Payload::arm(Object& piece, const Shooter& shooter) const {
   if (Bullet_Fly* fly = piece.find<Bullet_Fly>())
     fly->Input(shooter.side, toSky, flightPierces, fly->Bullet_Hp, fly->Speed, reach.value_or(fly->Range),
                fly->Boom_ByHit);
+  if (Bullet_Arrow* arrow = piece.find<Bullet_Arrow>())
+    arrow->Input(shooter.user, shooter.name, toSky, reach.value_or(arrow->Range));
   if (Bullet_Track* track = piece.find<Bullet_Track>()) {
     track->Input(shooter.target, shooter.side, toSky && skyFlight, pierces, track->Bullet_Hp, track->speed_Start,
                  track->Speed, track->RotSpeed, track->Track_on, track->Rot_on, track->Rot_temp, track->Rot_CD,
