@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/Game.h"
+#include "core/MainCamera.h"
 #include "core/Pacing.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/draw/animator.h"
@@ -16,7 +17,10 @@ constexpr float kRadius = 6.1f;
 
 const script::Effects effects{{"enterRing", {}, [](const script::Call&) { arena::enter(); }}};
 
-// The people on the stands. A herald opens every fight; from then on they know everything better.
+int ownZoom = 0;  // what the player had chosen
+
+// The people on the stands. When the two have greeted each other the herald opens the fight, and the whole ring comes
+// into view; from then on they know everything better.
 class ArenaCrowd : public Component {
  public:
   void fields(Fields& f) override {
@@ -33,20 +37,30 @@ class ArenaCrowd : public Component {
 
   void lateFrame() override {
     if (Game::ActionStop) return;
-    const bool isFight = Game::Sectorise_Pos == kMiddle;
-    if (!std::exchange(isWatching, isFight) && isFight) announce();
-    if (isFight && hasPassed(silence, 0)) shout(anyOf(cries), object().place() + direction(float(randomInt(0, 360))) * seats);
+    if (Game::Sectorise_Pos != kMiddle) {
+      isWatching = false;
+      silence = 0;
+    } else if (hasPassed(silence, kPrelude)) {
+      std::exchange(isWatching, true) ? shout() : announce();
+    }
   }
 
  private:
+  static constexpr float kPrelude = 0.5f;
+  static constexpr int kWholeRing = -1;
+
   void announce() {
+    MainCamera::MC_Set(kWholeRing);
     herald->restart("Announce");
     sound::playAt("arena_fanfare", herald->object().place());
-    shout(announcement, herald->object().place());
+    UI_fire::Tip(UI_fire::Color_Yellow, announcement, Game::Player_Pos + Vec2{0, 1.5f}, 2);
   }
 
-  void shout(const std::string& words, Vec2 place) {
-    UI_fire::Tip(UI_fire::Color_White, words, place, 1);
+  // Those who sit behind the player are the loudest.
+  void shout() {
+    const float side = heading(object().place(), Game::Player_Pos, 0) + float(randomInt(-50, 50));
+    const Vec2 seat = object().place() + direction(side) * seats;
+    UI_fire::Tip(UI_fire::Color_White, anyOf(cries), seat, 1);
     silence = -float(randomInt(3, 7));
   }
 
@@ -55,13 +69,14 @@ class ArenaCrowd : public Component {
   std::vector<std::string> cries;
   float seats = 0;  // how far they sit from the middle
   bool isWatching = false;
-  float silence = 0;  // counts up to the next cry
+  float silence = 0;  // up to the next cry
 };
 COMPONENT(ArenaCrowd);
 
 }  // namespace
 
 void arena::enter() {
+  ownZoom = plain().getInt("MC_Human");
   Game::User_OnlyOne_State(true);
   Game::SectorisePos(kMiddle, kRadius, kChallenger);
   Game::BGM_specificID = "Colosseum";
@@ -76,4 +91,5 @@ void arena::callOff() {
   Game::SectorisePos(Game::Null_V3, 0, Game::Null_V3);
   Game::User_OnlyOne_State(false);
   Game::BGM_specificID.clear();
+  MainCamera::MC_Set(ownZoom);
 }

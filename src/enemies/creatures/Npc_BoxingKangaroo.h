@@ -34,7 +34,7 @@ class Npc_BoxingKangaroo : public Creature {
   int Hit_value = 0;                       // the one that strikes next
   Attack powerPunch, dash;
   int Hit_power = 0;
-  bool Skill_on = false;    // a dash punch is prepared
+  bool Skill_on = false;  // a dash punch is prepared
   float Jump_timer = 0;
   bool isSparring = false;  // the hunter has been given gloves
 };

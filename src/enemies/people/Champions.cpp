@@ -90,8 +90,8 @@ class Npc_XiEn : public Duelist {
 };
 COMPONENT(Npc_XiEn);
 
-// The brawler. He runs his foe down and drums on him with both fists. Whoever keeps away sees him jump, and has a second
-// to be elsewhere when he comes down; half of the time he then stops to enjoy himself.
+// The brawler. He runs his foe down and drums on him with both fists. Whoever keeps away sees him jump, and has a
+// second to be elsewhere when he comes down; half of the time he then stops to enjoy himself.
 class Npc_TuoQi : public Duelist {
  public:
   void fields(Fields& f) override {

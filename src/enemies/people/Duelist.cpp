@@ -113,7 +113,8 @@ void Duelist::die() {
   shout(concession, 2);
   UI_All::Tip("胜利者是：" + text::literal(Game::Player_Name));
   noteWinner(Game::Player_Name);
-  if (quest != 0 && plain().getInt(FeederTask_all::sideKey(quest)) == 0) plain().setInt(FeederTask_all::sideKey(quest), 1);
+  if (quest != 0 && plain().getInt(FeederTask_all::sideKey(quest)) == 0)
+    plain().setInt(FeederTask_all::sideKey(quest), 1);
 }
 
 void Duelist::whileDead() {

@@ -1,5 +1,6 @@
 // The last champion, a swordsman who despises whatever is shot at him. The further off his foe, the more he dodges and
-// sends back; the hook in his other hand, or a great leap, ends every distance. Eye to eye he is only a man with a sword.
+// sends back; the hook in his other hand, or a great leap, ends every distance. Eye to eye he is only a man with a
+// sword.
 #include <algorithm>
 #include <utility>
 
@@ -119,13 +120,16 @@ class Npc_LaAo : public Duelist {
     cut.validate(problems, "cut");
     slam.validate(problems, "slam");
     problems.require(Skill_1_obj && Skill_1_obj->find<Npc_LaAo_Skill_1>(), "Skill_1_obj is no hook");
-    problems.require(Skill_2_Reflex_obj && Skill_2_Reflex_obj->find<Bullet_Reflex>(), "Skill_2_Reflex_obj is no mirror");
+    problems.require(Skill_2_Reflex_obj && Skill_2_Reflex_obj->find<Bullet_Reflex>(),
+                     "Skill_2_Reflex_obj is no mirror");
     problems.require(Skill_1_hitdian && throwLine && slamMark, "a part of him is missing");
     problems.require(Skill_2_obj && Skill_5_HitObj_keng && Skill_5_jump_obj, "an effect of his is missing");
     requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Hit2_1", "Hit2_2"});
   }
 
  private:
+  static constexpr float kLeapLength = 2;
+
   void wasHit() override {
     if (stats().State_Inaction) return;
     rush(oneIn(2) ? object().right() * float(randomInt(-4, 4)) : object().up() * float(randomInt(-1, 5)));
@@ -206,6 +210,8 @@ class Npc_LaAo : public Duelist {
     isLeaping = true;
     leapClock += frameTime();
     slamMark->activate(leapClock >= 1);
+    if (!isAirborne) landing = object().place() + object().up() * kLeapLength;
+    slamMark->place(landing);
     if (leapClock >= 2 && !isAirborne) {
       isAirborne = Firing = true;
       instantiate(*Skill_5_jump_obj, object().place(), object().angle());
@@ -262,6 +268,7 @@ class Npc_LaAo : public Duelist {
   Ref<Object> slamMark, Skill_5_HitObj_keng, Skill_5_jump_obj;
 
   bool isThrowing = false, isLeaping = false, isAirborne = false, hasCut = false, isBackhand = false;
+  Vec2 landing;
   float throwClock = 0, leapClock = 0, hopClock = 0, cutClock = 0;
 };
 COMPONENT(Npc_LaAo);

@@ -1,0 +1,188 @@
+// The arena of Sun, played from the entry fee to the prize, and what its champions want afterwards.
+#include <algorithm>
+
+#include "core/Game_EventTimer.h"
+#include "dialogue/visiting.h"
+#include "enemies/creatures/Npc_BoxingKangaroo.h"
+#include "enemies/people/Duelist.h"
+#include "engine/input.h"
+#include "hero/on_foot.h"
+
+namespace {
+
+constexpr int kOrganiser = 64, kXiEn = 66, kStranger = 70, kKen = 114, kTuoQi = 115;
+const char* const kStage = "Save_Sun_Fight_value";
+const char* const kWinner = "FeederTask_00018_Save_winner";
+
+template <class T>
+Ref<T> onTheSand() {
+  for (Object* unit : rootObjects())
+    if (T* one = unit->find<T>()) return *one;
+  return nullptr;
+}
+
+// He charges his blow while he keeps out of reach, steps out of whatever he sees coming a fifth of a second later, and
+// strikes at arm's length.
+class Challenger {
+ public:
+  explicit Challenger(const Ref<Enemy>& foe) : foe(foe) { runFrames(5); }
+
+  bool wins() {
+    for (int beat = 0; beat < 3000 && !Game::Dead && foe && foe->stats().Hp > 0; ++beat) {
+      if (UI_NpcSay::NpcSay_on) readOn();
+      if (hunter().stats().Hp < hunter().Human_HpMax / 2) play("key 1");
+      act();
+      runSeconds(0.1f);
+    }
+    input::feed::stick({});
+    input::feed::key(Key("K"), false);
+    return !Game::Dead;
+  }
+
+ private:
+  static constexpr float kPower = 50, kArmsLength = 1.5f, kAway = 2.2f;
+  static Vec2 leftOf(Vec2 way) { return {way.y, -way.x}; }
+
+  void act() {
+    const Vec2 way = foe->object().place() - Game::Player_Pos, ahead = normalized(way);
+    const Vec2 danger = seen(ahead);
+    alarmed = danger == Vec2{} ? 0 : alarmed + 1;
+    const float power = Player_1::Skill_IsEnergyStorage_power;
+    if (alarmed >= 2)
+      input::feed::stick(danger);
+    else if (Player_1::Firing)
+      input::feed::stick(ahead * 0.3f);
+    else
+      input::feed::stick(power < kPower ? normalized(leftOf(ahead) + ahead * (length(way) - kAway)) : ahead);
+    input::feed::key(Key("K"), power < kPower || length(way) > kArmsLength);
+  }
+
+  // Where to go, if something is about to strike.
+  Vec2 seen(Vec2 ahead) const {
+    for (const char* warning : {"Figure/Bow/Aim", "Figure/Aim", "ThrowLine", "SlamMark"})
+      if (const Object* sign = foe->object().child(warning); sign && sign->isActive()) return leftOf(ahead);
+    for (const Object* mark : rootObjects())
+      if (mark->name == "tuoqi_landing_mark" && distance(mark->place(), Game::Player_Pos) < 1.5f) return leftOf(ahead);
+    return {};
+  }
+
+  Ref<Enemy> foe;
+  int alarmed = 0;
+};
+
+// A hunter after the main story, with the sword that he began with and medicine in his bag.
+class ArenaOfSun : public testing::Test {
+ protected:
+  void SetUp() override {
+    secure().setText("Name", "阿铁");
+    secure().setInt("Hunter_Lv", 9);
+    secure().setInt("Gold", 40000);
+    secure().setInt("Items_Human_Hp3", 20);
+    plain().setText("QuickKey_1_Human", "Items_Human_Hp3");
+    startOnFoot();
+    plain().setInt("Human_Weapon_Num", Player_1::kSword);
+    arm(Player_1::kSword);
+    hunter().stats().Hp = hunter().Human_HpMax;
+  }
+
+  static void enter() {
+    play("travel Scene_Sun_inRoom OutDian_Scene_Sun_To_Sun_inRoom\nwait 3");
+    closeTips();
+  }
+
+  static void step(int stage) { plain().setInt(kStage, stage); }
+};
+
+TEST_F(ArenaOfSun, AHunterWhoReadsHisFoesGoesFromTheFeeToThePrize) {
+  enter();
+  talkTo(kOrganiser, "试试");
+  ASSERT_EQ(quest(18), 9999);
+  EXPECT_EQ(secure().getInt("Gold"), 10000);
+  for (int stage = 1; stage <= 4; ++stage) {
+    ASSERT_EQ(plain().getInt(kStage), stage);
+    talkTo(kOrganiser, "开始吧");
+    ASSERT_TRUE(runUntil([] { return bool(onTheSand<Duelist>()); }, 2));
+    EXPECT_TRUE(Game::User_OnlyOne);
+    ASSERT_TRUE(Challenger(onTheSand<Duelist>()).wins()) << "stage " << stage;
+    runSeconds(5.5f);
+    play("expect near -3.746 -2.071 0.5");
+    EXPECT_FALSE(Game::User_OnlyOne);
+    EXPECT_EQ(plain().getText(kWinner), "阿铁");
+  }
+  talkTo(kOrganiser);
+  EXPECT_EQ(secure().getInt("Gold"), 310000);
+  EXPECT_EQ(quest(20), 1);
+  EXPECT_EQ(quest(54), 1);
+  EXPECT_EQ(quest(55), 1);
+  EXPECT_EQ(plain().getInt(kStage), 0);
+  EXPECT_NEAR(Game_EventTimer::Save_Sun_Fight_timer, 7200, 5);
+}
+
+TEST_F(ArenaOfSun, WhoStandsStillLosesAndMustWait) {
+  secure().setInt("Hunter_Lv", 1);
+  setQuest(18, 9999);
+  step(2);
+  enter();
+  talkTo(kOrganiser, "开始吧");
+  ASSERT_TRUE(runUntil([] { return Game::Dead || (UI_NpcSay::NpcSay_on && (readOn(), false)); }, 90));
+  runSeconds(2);
+  EXPECT_EQ(plain().getText(kWinner), "托奇");
+  EXPECT_EQ(plain().getInt(kStage), 0);
+  play("until area Scene_Lado within 40");
+  EXPECT_NEAR(Game_EventTimer::Save_Sun_Fight_timer, 7200, 60);
+  EXPECT_FALSE(Game::User_OnlyOne);
+}
+TEST_F(ArenaOfSun, WhateverTakesHimAwayBringsHisCompanionsBack) {
+  setQuest(18, 9999);
+  step(1);
+  enter();
+  talkTo(kOrganiser, "开始吧");
+  ASSERT_TRUE(Game::User_OnlyOne);
+  play("travel Scene_Sun OutDian_Scene_Sun_To_Out\nwait 2");
+  EXPECT_FALSE(Game::User_OnlyOne);
+  EXPECT_EQ(plain().getInt(kStage), 1);
+}
+
+TEST_F(ArenaOfSun, XiEnGivesHerSpareBowToWhoDodgedHerArrows) {
+  setQuest(54, 1);
+  plain().setInt("Team_ApcIsKnow_41", 1);
+  enter();
+  talkTo(kXiEn);
+  talkTo(kXiEn, "拒绝");
+  EXPECT_EQ(quest(54), 2);
+  talkTo(kXiEn);
+  ASSERT_EQ(quest(54), 3);
+  talkTo(kXiEn);
+  EXPECT_EQ(quest(54), 4);
+  EXPECT_EQ(secure().getInt("Human_Weapon_12_Have"), 1);
+}
+
+TEST_F(ArenaOfSun, KenTakesHimOnInTheStreetAndInTheRing) {
+  setQuest(55, 1);
+  for (int night = 0; night < 60 && quest(55) == 1; ++night) Game::Roll();
+  enter();
+  for (int talk = 0; talk < 20 && quest(55) == 2; ++talk) talkTo(kKen);
+  ASSERT_EQ(quest(55), 3);
+  ASSERT_TRUE(runUntil([] { return bool(onTheSand<Npc_BoxingKangaroo>()); }, 4));
+  EXPECT_FALSE(figure(kKen));
+  ASSERT_TRUE(Challenger(onTheSand<Npc_BoxingKangaroo>()).wins());
+  overhear();
+  ASSERT_EQ(quest(55), 5);
+
+  talkTo(kTuoQi);
+  ASSERT_EQ(quest(55), 6);
+  talkTo(kTuoQi);
+  ASSERT_TRUE(runUntil([] { return Player_1::Human_Weapon_Num == Player_1::kGloves; }, 2));
+  EXPECT_FALSE(Player_1::Hit_can);
+  ASSERT_TRUE(Challenger(onTheSand<Npc_BoxingKangaroo>()).wins());
+  runSeconds(1);
+  ASSERT_EQ(quest(55), 7);
+  EXPECT_EQ(Player_1::Human_Weapon_Num, Player_1::kSword);
+  EXPECT_TRUE(Player_1::Hit_can && !Game::User_OnlyOne);
+
+  talkTo(kTuoQi);
+  EXPECT_EQ(quest(55), 8);
+  EXPECT_EQ(secure().getInt("Human_Weapon_10_Have"), 1);
+}
+
+}  // namespace
