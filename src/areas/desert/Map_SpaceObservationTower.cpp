@@ -58,8 +58,10 @@ class Map_SpaceObservationTower : public Component {
 
   void lateFrame() override {
     if (Device_obj) {
-      Device_obj->get<Scene_Device>().enable(!hasPower());
-      Device_obj->get<Apc_NpcSay>().enable(hasPower());
+      auto& panel = Device_obj->get<Scene_Device>();
+      const bool isConsole = hasPower() && !panel.Check_on;  // not before its switches have reached the generators
+      panel.enable(!isConsole);
+      Device_obj->get<Apc_NpcSay>().enable(isConsole);
     }
     if (!hasPassed(timer, 1)) return;
     if (Device_obj && !hasPower()) startPower();
