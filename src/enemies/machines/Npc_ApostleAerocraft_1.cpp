@@ -90,12 +90,12 @@ class Npc_ApostleAerocraft_1 : public Enemy {
 
   void study() {
     if (!std::exchange(NpcSay_on, true)) announce();
+    Leave_timer += frameTime();
+    if (Leave_timer >= kPatience && !IsHaveNpc) return leave();
     if (hasPassed(SeeNpc_timer, kScanSeconds)) {
       IsHaveNpc = false;
       eachNearby([&](Object&) { IsHaveNpc = true; });
     }
-    Leave_timer += frameTime();
-    if (Leave_timer >= kPatience && !IsHaveNpc) return leave();
 
     if (!AddTag_Obj) {
       if (hasPassed(AddTag_timer, kScanSeconds)) findPartner();

@@ -1,6 +1,4 @@
 // Machines that nobody drives any more: they keep watch, and help each other.
-#include <algorithm>
-
 #include "combat/Bullet_DirectionalRepel.h"
 #include "combat/Bullet_Laser.h"
 #include "core/Game.h"

@@ -127,14 +127,12 @@ class Npc_PredatorMoto1 : public Enemy {
 
   // One who loses his target in the middle of an attack waits for it where he is.
   void rest() override {
-    if (!Firing && distance(object().place(), run_on_tag) > kThere) {
-      RD_on = false;
-      Rot_z = headingTo(run_on_tag);
-      drive(turnRate);
-    } else if (!Firing) {
-      play("Wait");
-    }
     if (hasPassed(timer_run, kPhaseSeconds)) choosePoint();
+    if (Firing) return;
+    if (distance(object().place(), run_on_tag) <= kThere) return play("Wait");
+    RD_on = false;
+    Rot_z = headingTo(run_on_tag);
+    drive(turnRate);
   }
 
   void choosePoint() { run_on_tag = object().place() + randomOffset(5); }
