@@ -1,6 +1,7 @@
 // Nilotes, the stranger in the crater, and the examiner in its machine.
 #include <algorithm>
 
+#include "bosses/bounty_hunter.h"
 #include "bosses/story/StoryBoss.h"
 #include "combat/Bullet_Imprisonment.h"
 #include "core/Game_EventTimer.h"
@@ -87,6 +88,15 @@ TEST_F(UrBosses, NilotesFleesAndStaysAwayWhateverHisRewardsSay) {
   const Ref<Object> again = spawn("Npc_Boss_Nilotes", {0, 15});
   runFrames(2);
   EXPECT_FALSE(again);
+}
+
+struct NilotesFight : testing::Test, BountyHunter {};
+
+TEST_F(NilotesFight, HeIsDrivenOffHisYardWithThePartsOfTheTrainLine) {
+  equip({{"Zhupao", "Zhupao4"}, {"Fupao", "Fupao3"}, {"Se", "Se4"}, {"Power", "Power4"}, {"Chassis", "Chassis3"}}, 6);
+  play("travel Scene_UrPredator OutDian_Scene_UR_To_UrPredator\nwait 2\nat 30 -38\nuntil text \"出现了）\" within 8");
+  fight("Boss_Nilotes", {30, -28}, 6);
+  play("until text \"大意了\" within 3\nexpect plain Boss_Nilotes_Timer > 7100");
 }
 
 // ---- the alien ----
