@@ -67,7 +67,7 @@ class Npc_Boss_Nilotes : public StoryBoss {
  private:
   static constexpr float kHookCone = 20, kReach = 10, kHoldSeconds = 3;
   static constexpr float kSmokeSeconds = 20, kClearSeconds = 30;
-  static constexpr float kWickedness = -50;
+  static constexpr int kWickedness = -50;
 
   void fight(Object&) override {
     steer();
@@ -79,16 +79,16 @@ class Npc_Boss_Nilotes : public StoryBoss {
 
     const bool bears = guns.bearsOn(Tag_V3 - object().place());
     guns.warn(bears);
-    missiles.warn(bears && missiles.Hit_cd >= volleyWait() - 1);
+    missiles.warn(bears && missiles.Hit_cd >= wait() - 1);
     if (!bears) return;
     work(guns);
     missiles.cool();
-    if (missiles.Hit_cd < volleyWait()) return;
+    if (missiles.Hit_cd < wait()) return;
     missiles.fire(shooter());
     lateMissiles.fire(shooter());
   }
 
-  float volleyWait() const { return 8 - Rage_power; }
+  float wait() const { return 8 - Rage_power; }  // for a throw, and for a volley
 
   void steer() {
     Rot_z = headingTo(Tag_V3) + swerve();
@@ -109,11 +109,10 @@ class Npc_Boss_Nilotes : public StoryBoss {
   }
 
   void aim(Winch& winch) {
-    const float wait = 8 - Rage_power;
     const bool bears =
         toTag_V3 < kReach && isWithinAngle(object().up(), Tag_V3 - turret.Paotai_rot->place(), kHookCone);
-    winch.aimLine->activate(bears && winch.timer >= wait - 1);
-    if (!bears || winch.timer < wait) return;
+    winch.aimLine->activate(bears && winch.timer >= wait() - 1);
+    if (!bears || winch.timer < wait()) return;
     winch.timer = 0;
     winch.aimLine->activate(false);
     winch.an->play("fire");

@@ -79,14 +79,14 @@ class Npc_VortexAntLion : public Creature {
   }
 
   void chase(Object&) override {
-    lane->activate(false);
-    if (Skill_on) return lunge();
-    if (Firing) return;
-    toStart_V3 <= kInPit ? lieInWait() : backHome();
+    if (Skill_on)
+      lunge();
+    else if (!Firing)
+      toStart_V3 <= kInPit ? lieInWait() : backHome();
+    lane->activate(Sneak_on && canReach() && Skill_timer >= kAimSeconds - kWarningSeconds);
   }
 
   void rest() override {
-    lane->activate(false);
     if (Firing) return;
     if (isHome()) return settle();
     if (toStart_V3 > kStranded) backHome();
@@ -98,14 +98,13 @@ class Npc_VortexAntLion : public Creature {
     object().get<Body>().velocity = {};
   }
 
+  bool canReach() const { return toTag_V3 <= kHuntingGround && pointsAtTarget(object(), kAimCone); }
+
   void lieInWait() {
     settle();
     Rot_z = headingTo(Tag_V3);
     turn(turnRate);
-    if (toTag_V3 > kHuntingGround || !pointsAtTarget(object(), kAimCone)) return;
-    lane->activate(Skill_timer >= kAimSeconds - kWarningSeconds);
-    if (!hasPassed(Skill_timer, kAimSeconds)) return;
-    lane->activate(false);
+    if (!canReach() || !hasPassed(Skill_timer, kAimSeconds)) return;
     Skill_TagObj = nullptr;
     Skill_on = true;
     Sneak_on = hasStruck = false;
