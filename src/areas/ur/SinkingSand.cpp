@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "areas/objects/Fittings.h"
 #include "core/Game.h"
