@@ -7,6 +7,7 @@
 #include "enemies/people/Duelist.h"
 #include "engine/input.h"
 #include "hero/on_foot.h"
+#include "party/party.h"
 
 namespace {
 
@@ -116,6 +117,17 @@ TEST_F(ArenaOfSun, AHunterWhoReadsHisFoesGoesFromTheFeeToThePrize) {
   EXPECT_EQ(quest(55), 1);
   EXPECT_EQ(plain().getInt(kStage), 0);
   EXPECT_NEAR(Game_EventTimer::Save_Sun_Fight_timer, 7200, 5);
+}
+
+// Kaluo wants to go first. Nina wants her money back.
+TEST_F(ArenaOfSun, KaluoLosesToAWomanWithABow) {
+  hireByKeys({"Nina", "Kaluo"});
+  enter();
+  talkTo(kOrganiser, "试试");
+  ASSERT_EQ(quest(18), 1);
+  talkTo(kOrganiser, "开始吧");
+  EXPECT_EQ(quest(18), 9999);
+  EXPECT_FALSE(Game_Team::isHired("Kaluo") || Game_Team::isHired("Nina"));
 }
 
 TEST_F(ArenaOfSun, WhoStandsStillLosesAndMustWait) {

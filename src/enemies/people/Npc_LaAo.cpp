@@ -29,6 +29,9 @@ class Npc_LaAo_Skill_1 : public Component {
   }
 
   void fields(Fields& f) override { f("an_obj", an_obj); }
+  void validate(Problems& problems) override {
+    problems.require(an_obj && an_obj->find<Line>(), "an_obj needs a line for its chain");
+  }
 
   void started() override { rest(); }
 
@@ -52,6 +55,10 @@ class Npc_LaAo_Skill_1 : public Component {
       CallBack = true;
     }
     if (ToUser >= 6 || !WaitBack) rest();
+  }
+
+  void lateFrame() override {
+    if (User_obj) an_obj->get<Line>().between(User_obj->place(), object().place());
   }
 
   void contactBegin(const Contact& contact) override { contactStay(contact); }
