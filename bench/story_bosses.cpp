@@ -2,6 +2,8 @@
 
 #include "../tests/enemies/arena.h"
 #include "bosses/Boss.h"
+#include "core/Game_EventTimer.h"
+#include "party/Game_Team.h"
 
 // One frame under the fire of the giant cannon in its rage, its four turrets and four launchers: under 2 ms.
 static void GiantCannonFiring(benchmark::State& state) {
@@ -58,3 +60,29 @@ static void WaterGhostWhirling(benchmark::State& state) {
   runSeconds(5);
 }
 BENCHMARK(WaterGhostWhirling)->Iterations(600)->Unit(benchmark::kMillisecond);
+
+// One frame of the walking fortress in its last rage, its helpers called in, against the hunter and the three captains:
+// under 2 ms.
+static void WalkingFortressFighting(benchmark::State& state) {
+  Arena arena;
+  plain().setFloat("Apostle9_V3_x", 0);
+  plain().setFloat("Apostle9_V3_y", 13);
+  Game_EventTimer::Boss_Apostle9_eyes_Timer = 3600;
+  spawn("{Game_Team: {}}");
+  for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
+  const Ref<Object> fortress = spawn("Npc_Boss_Apostle9");
+  fortress->get<Boss>().sighting.clear();
+  Game::Npc_all = {fortress};
+  runSeconds(1);
+  const auto frame = [&] {
+    fortress->get<RoleAttributes>().Hp = 40'000;
+    for (const Ref<Object>& captain : Game_Team::Apc)
+      if (captain) captain->get<RoleAttributes>().Hp = 20'000;
+    runFrames(1);
+  };
+  for (int early = 0; early < 60 * 60; ++early) frame();
+  for (auto _ : state) frame();
+  state.counters["shots"] = double(peekTagged(Tag::AllHit).size());
+  state.counters["allies"] = double(peekTagged(Tag::Apc).size());
+}
+BENCHMARK(WalkingFortressFighting)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -149,7 +149,7 @@ bool Boss::begins(Skill& skill, bool wanted) {
   if (skill.on) return false;
   skill.timer += frameTime();
   if (!wanted || skill.timer < skill.wait(Rage_power) || toTag_V3 < skill.from || toTag_V3 > skill.reach) return false;
-  if (!pointsAtTarget(object(), skill.cone)) return false;
+  if (skill.cone < 180 && !pointsAtTarget(object(), skill.cone)) return false;
   if (skill.needsClearLine && !isLineClear(object().place(), Tag_V3)) return false;
   skill.begin();
   return true;

@@ -3,6 +3,7 @@
 #include "core/Game_EventTimer.h"
 #include "core/Steering.h"
 #include "dialogue/visiting.h"
+#include "enemies/arena.h"
 #include "hero/Player_1.h"
 #include "party/party.h"
 
@@ -61,8 +62,11 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
   }
 
   void climb(Vec2 hatch, const std::string& area) {
-    for (const Vec2 point : pathfinder.wayTo(hatch, 0.5f)) walk(point, 5);
-    walk(hatch, 3);
+    for (int tries = 0; tries < 5 && !Game::InTown && !standsIn(area); ++tries) {
+      pathfinder.forget();  // guards come and fall
+      for (const Vec2 point : pathfinder.wayTo(hatch, 0.5f)) walk(point, 5);
+      walk(hatch, 3);
+    }
     ASSERT_TRUE(runUntil([&] { return standsIn(area); }, 10)) << report("not in " + area);
     wait(3.2f);  // gates sleep after an arrival
   }
@@ -171,6 +175,47 @@ TEST_F(NinthApostle, IsHuntedFromTheFirstWordToTheLast) {
   talkTo(37);
   talkTo(39);
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) EXPECT_TRUE(Game_Team::isHired(captain)) << captain;
+}
+
+struct WalkingFortress : testing::Test, Arena {
+  static Vec2 storedPlace() { return {plain().getFloat("Apostle9_V3_x"), plain().getFloat("Apostle9_V3_y")}; }
+};
+
+TEST_F(WalkingFortress, GoesOnFromWhereItWasLeftAndNothingHurtsItWhileItSees) {
+  plain().setFloat("Apostle9_V3_x", 60);
+  plain().setFloat("Apostle9_V3_y", -50);
+  const Ref<Enemy> fortress = add("Npc_Boss_Apostle9", {0, 5});
+  EXPECT_LT(distance(fortress->object().place(), {60, -50}), 0.1f);
+  EXPECT_TRUE(statsOf(*fortress).IsInvincible);
+  runSeconds(40);  // it rests before its first way
+  const Vec2 place = fortress->object().place();
+  EXPECT_GT(distance(place, {60, -50}), 5);
+  EXPECT_LT(distance(place, storedPlace()), 1);
+
+  // Its rope is for people, and only until its eyes are out.
+  const auto isOpen = [&](int body) {
+    Game::User_Num = body;
+    runFrames(2);
+    return fortress->object().at("Tail/Door/Way").isActive();
+  };
+  EXPECT_FALSE(isOpen(kOwnTank));
+  EXPECT_TRUE(isOpen(kHunter));
+  Game_EventTimer::Boss_Apostle9_eyes_Timer = 3600;
+  EXPECT_FALSE(isOpen(kHunter));
+  EXPECT_FALSE(statsOf(*fortress).IsInvincible);
+}
+
+TEST_F(WalkingFortress, ItsDeadEyesKeepTheirPoseAndRepeatThemselves) {
+  Game_EventTimer::Boss_Apostle9_eyes_Timer = 1800;
+  plain().setFloat("Save_All_rot_z", 35);
+  const Ref<Enemy> eyes = add("Npc_Boss_Apostle9_eyes", {0, 7});
+  runSeconds(3);
+  EXPECT_EQ(eyes->object().tag(), Tag::Scene);
+  EXPECT_NEAR(eyes->object().at("Head").localAngle(), 35, 0.01f);
+  EXPECT_FALSE(eyes->Seeing);
+  Component& touched = *eyes;
+  touched.pressed();
+  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 9036);
 }
 
 }  // namespace
