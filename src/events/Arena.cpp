@@ -17,6 +17,7 @@ constexpr float kRadius = 6.1f;
 
 const script::Effects effects{{"enterRing", {}, [](const script::Call&) { arena::enter(); }}};
 
+constexpr const char* kZoom = "MC_Human";
 int ownZoom = 0;  // what the player had chosen
 
 // The people on the stands. When the two have greeted each other the herald opens the fight, and the whole ring comes
@@ -76,7 +77,7 @@ COMPONENT(ArenaCrowd);
 }  // namespace
 
 void arena::enter() {
-  ownZoom = plain().getInt("MC_Human");
+  ownZoom = plain().getInt(kZoom);
   Game::User_OnlyOne_State(true);
   Game::SectorisePos(kMiddle, kRadius, kChallenger);
   Game::BGM_specificID = "Colosseum";
@@ -91,5 +92,5 @@ void arena::callOff() {
   Game::SectorisePos(Game::Null_V3, 0, Game::Null_V3);
   Game::User_OnlyOne_State(false);
   Game::BGM_specificID.clear();
-  MainCamera::MC_Set(ownZoom);
+  plain().setInt(kZoom, ownZoom);
 }

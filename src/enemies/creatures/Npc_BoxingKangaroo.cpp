@@ -71,9 +71,9 @@ void Npc_BoxingKangaroo::keepToTheRules() {
     setStage(kParted);
     destroy(object());
   }
-  if (stage() != kSpars || Player_1::Human_Weapon_Num == Player_1::kGloves) return;
+  if (stage() != kSpars) return;
   isSparring = true;
-  giveHunter(Player_1::kGloves, false);
+  if (Player_1::Human_Weapon_Num != Player_1::kGloves) giveHunter(Player_1::kGloves, false);
 }
 
 void Npc_BoxingKangaroo::die() {

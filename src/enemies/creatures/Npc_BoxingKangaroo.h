@@ -36,5 +36,5 @@ class Npc_BoxingKangaroo : public Creature {
   int Hit_power = 0;
   bool Skill_on = false;  // a dash punch is prepared
   float Jump_timer = 0;
-  bool isSparring = false;  // the hunter has been given gloves
+  bool isSparring = false;  // in the ring
 };

@@ -135,7 +135,7 @@ void Duelist::frame() {
 }
 
 void Duelist::lose() {
-  Dead = isOver = true;
+  Dead = true;
   standStill();
   noteWinner(stats().Name);
   noteStage(0);

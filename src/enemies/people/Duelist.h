@@ -43,12 +43,12 @@ class Duelist : public Enemy {
 
   float Rage_power = 1;  // 1 to 4
   bool Firing = false;   // he is busy with an attack
-  float Fire_timer = 0;
 
  private:
   void lose();
 
   bool NpcSay_on = false;  // he has greeted
   bool isOver = false;     // the ring is free again
-  float Out_timer = 0;     // toward that, after a victory over him
+  float Fire_timer = 0;
+  float Out_timer = 0;  // until the victor is led out
 };

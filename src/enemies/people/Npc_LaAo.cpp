@@ -161,7 +161,10 @@ class Npc_LaAo : public Duelist {
     useHook();
     stats().Miss_value = toInt(toTag_V3) * 20;
     useMirror();
-    if (toTag_V3 < 2 && !hasCut && hasPassed(hopClock, 5)) leap(object().up() * float(randomInt(-2, 2)));
+    if (toTag_V3 < 2 && !hasCut && hasPassed(hopClock, 5)) {
+      leap(object().up() * float(randomInt(-2, 2)));
+      showTrail(true);
+    }
     if (isLeaping || (toTag_V3 > 5 && !isThrowing)) leapForward();
   }
 
