@@ -6,6 +6,7 @@ void Turret::fields(Fields& f) {
   f("Paotai_rot", Paotai_rot);
   f("rate", rate);
   f("restRate", restRate);
+  f("neverJams", neverJams);
 }
 
 void Turret::aim(const Fighter& unit) const {
@@ -15,6 +16,6 @@ void Turret::aim(const Fighter& unit) const {
 void Turret::rest(const Fighter& unit) const { turn(unit, unit.object().angle(), restRate); }
 
 void Turret::turn(const Fighter& unit, float Paotai_rot_z, float degreesASecond) const {
-  if (!Paotai_rot || unit.stats().Debuff_Auto_on) return;
+  if (!Paotai_rot || (unit.stats().Debuff_Auto_on && !neverJams)) return;
   Paotai_rot->angle(turnToward(Paotai_rot->angle(), Paotai_rot_z, degreesASecond * frameTime()));
 }
