@@ -3,32 +3,13 @@
 #include "enemies/people/Brawler.h"
 #include "enemies/people/Gunman.h"
 #include "hud/UI_fire.h"
+#include "units/AirFallResist.h"
 
 namespace {
 
 void call(const std::string& words, const Fighter& unit) {
   UI_fire::Tip(UI_fire::Color_White, words, unit.object().place(), 2);
 }
-
-// Pushed over a hole in a fight, he jumps back onto firm ground, straight ahead.
-struct AirFallResist {
-  bool jumps(Fighter& unit) {  // a step of the fight; yes when he does
-    if (AirFallResist_cd > 0) {
-      AirFallResist_cd -= frameTime();
-      return false;
-    }
-    if (!unit.stats().IsInAirFall) return false;
-    AirFallResist_cd = 2;
-    unit.object().angle(unit.Rot_z);
-    unit.object().get<Body>().velocity += unit.object().up() * 4;
-    unit.stats().Canying_on = true;
-    call("啊！", unit);
-    return true;
-  }
-
- private:
-  float AirFallResist_cd = 0;
-};
 
 }  // namespace
 
