@@ -53,7 +53,8 @@ class Map_AirFall : public Component {
 
   void validate(Problems& problems) override {
     requireTrigger(problems, object());
-    Arrival::expect({DownTo_TagScene_Obj, DownTo_TagOutDian_Obj});
+    if (const std::string fault = Arrival::faultOf({DownTo_TagScene_Obj, DownTo_TagOutDian_Obj}); !fault.empty())
+      problems.add(fault);
   }
 
   void contactBegin(const Contact& contact) override { ToObj(contact.object); }

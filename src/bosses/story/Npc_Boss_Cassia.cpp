@@ -7,6 +7,7 @@
 #include "combat/Effects.h"
 #include "combat/Find_TagObj.h"
 #include "core/Game.h"
+#include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 #include "units/Npc_autoFire.h"
 
@@ -392,12 +393,14 @@ class Npc_Boss_Cassia : public RaiderOfficer {
 
   // ---- her escape ----
 
+  // Once the quest is over, nobody comes for her.
   void die() override {
-    const bool isFetched =
-        stats().Reward_on && plain().getInt("FeederTask_00037_Save") <= 4 && stats().AirFall_SceneID.empty();
-    removal = isFetched ? Removal::Never : Removal::AtOnce;
+    const bool isStory = stats().Reward_on && plain().getInt("FeederTask_00037_Save") <= 4;
+    const bool hasFallen = !stats().AirFall_SceneID.empty();
+    removal = isStory && !hasFallen ? Removal::Never : Removal::AtOnce;
     RaiderOfficer::die();
-    if (!isFetched) return;
+    if (!isStory) return;
+    if (hasFallen) return UI_NpcSay::SayOn(stats().Name, stats().IconName, "啊……");
     Body& body = object().get<Body>();
     body.kind = Body::Kind::Kinematic;
     body.velocity = {};
