@@ -122,7 +122,7 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const Vec2 place{clamp(target.x, -edge.x, edge.x), clamp(target.y, -edge.y, edge.y - kTopBars)};
+    const Vec2 place{clamp(target.x, leftColumn - edge.x, edge.x), clamp(target.y, -edge.y, edge.y - kTopBars)};
     object().localPlace(place);
     arrow->localAngle(heading({}, target));
 

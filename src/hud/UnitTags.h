@@ -24,6 +24,8 @@ class UI_Tip_TagHp_obj : public Component {
 // Sits at the edge of the screen, and points to something that is out of sight.
 class UI_Tip_TagPos_obj : public Component {
  public:
+  static inline float leftColumn = 0;  // the width of what stands at the left edge of the screen
+
   Ref<Object> TagObj;
   std::string Tip;  // empty: the unit's name
   bool IsShowDistance = true;

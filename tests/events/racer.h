@@ -1,5 +1,6 @@
 #pragma once
 // A player in a race: he keeps to the road by the stick alone, and reads what is put before him.
+#include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"
@@ -7,25 +8,35 @@
 #include "engine/input.h"
 #include "events/Race.h"
 
+// In the yard, at the wheel of a well-armoured tank of this speed.
+inline void startRacer(float speed) {
+  startInYard();
+  plain().setFloat("Power1_MoveSpeed_Value", speed);
+  plain().setInt("Chassis1_HpMax_Value", 6000);
+  plain().setInt("Chassis1_Def_Value", 1200);
+  Game::Game_AllReTurn();
+}
+
 class Racer {
  public:
   Race& race;
 
-  // From a set save: he sits in a tank of this speed, before the desk of the race in that area.
-  Racer(Race& race, const std::string& area, float speed) : race(race) {
-    startInYard();
-    plain().setFloat("Power1_MoveSpeed_Value", speed);
-    if (shows("确定")) play("press \"确定\"");
+  // He comes from the town, whole and loaded, and stands before the desk of this race.
+  Racer(Race& race, const std::string& area) : race(race) {
     play(join("travel ", area, " OutDian_Scene_Kharga_To_", area.substr(6)));
-    Game::Game_AllReTurn();
+    runSeconds(1);
+    auto& tank = Game::Player_obj->get<RoleAttributes>();
+    tank.Hp = tank.Hp_max;
+    tank.Sp = tank.Sp_max;
   }
 
-  // To the end of the talk, with the first of every two answers.
-  void askAtDesk() {
+  // To the end of the talk, with the first of every two answers. Which one it was.
+  int askAtDesk() {
     const Vec2 desk = organiser().place() + organiser().up() * 2.3f;
     play(join("at ", desk.x, ' ', desk.y, "\nwait 0.3\nkey E\nwait 0.3"));
-    ASSERT_TRUE(UI_NpcSay::NpcSay_on) << "nobody answers";
+    const int talk = UI_NpcSay::NpcSay_on ? UI_NpcSay::NpcSay_Num : 0;
     readOn();
+    return talk;
   }
 
   void readOn() {
