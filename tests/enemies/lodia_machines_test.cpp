@@ -1,8 +1,8 @@
 // The heavy machines of the green east.
 #include "combat/AThood_obj.h"
-#include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
+#include "enemies/machines/MarauderGSeries.h"
 #include "enemies/machines/Npc_MarauderAerocraft.h"
 #include "support/testing.h"
 
@@ -13,6 +13,20 @@ struct LodiaMachines : testing::Test, Arena {
     for (Object* unit : peekTagged(Tag::Npc))
       if (auto* found = unit->find<Npc_MarauderAerocraft>()) return *found;
     return nullptr;
+  }
+
+  static int living(const std::string& name) {
+    return int(std::ranges::count_if(peekTagged(Tag::Npc), [&](Object* unit) { return unit->name == name; }));
+  }
+  static Ref<AThood_obj> wall() {
+    for (Object* object : rootObjects())
+      if (auto* found = object->find<AThood_obj>()) return *found;
+    return nullptr;
+  }
+  static std::map<int, int> byAttack(const std::vector<Blow>& blows) {
+    std::map<int, int> counts;
+    for (const Blow& blow : blows) ++counts[blow.attack];
+    return counts;
   }
 
   // Reads every line at once.
@@ -65,6 +79,41 @@ TEST_F(LodiaMachines, AHelicopterThatIsShotDownPaysAndIsReplacedWhileItsLoadWait
   statsOf(*aerocraft()).Hp = 0;
   runFrames(2);
   EXPECT_FALSE(aerocraft());
+}
+
+TEST_F(LodiaMachines, TheBattleTanksWeaponsEachHaveTheirRangeAndTheirRack) {
+  auto& tank = add<Npc_MarauderTankG>("Npc_MarauderTankG", {0, 12});
+  statsOf(tank).Debuff_Engine(1e6f, false, true);
+  tank.shells.Bullet_temp = tank.salvos.Bullet_temp = 1;
+  const auto atTwelve = byAttack(watch(9));
+  EXPECT_EQ(atTwelve, (std::map<int, int>{{800, 1}, {1200, 4}})) << "one shell, and a missile from each tube";
+
+  tank.belt.Bullet_temp = 30;
+  movePlayer({0, 4});
+  auto atEight = byAttack(watch(6));
+  EXPECT_EQ(atEight[100], 30);
+  EXPECT_EQ(tank.belt.Bullet_temp, 0);
+  EXPECT_EQ(byAttack(watch(18))[100], 0);
+  EXPECT_GT(byAttack(watch(12))[100], 10) << "the sixth look at the belt fills it";
+  EXPECT_GT(byAttack(watch(10))[800], 0);
+}
+
+TEST_F(LodiaMachines, TheBattleTankRenewsItsWallAndItsCrewJumpsOut) {
+  auto& tank = add<Npc_MarauderTankG>("Npc_MarauderTankG", {0, 25});
+  ASSERT_TRUE(wall());
+  EXPECT_EQ(wall()->Hp, 200);
+  destroy(wall()->object());
+  runFrames(2);
+  ASSERT_TRUE(wall());
+  EXPECT_EQ(wall()->object().place(), tank.object().place());
+
+  statsOf(tank).Reward_on = false;
+  statsOf(tank).Hp = 0;
+  runFrames(2);
+  EXPECT_EQ(living("Npc_PredatorScience1"), 4);
+  EXPECT_EQ(secure().getInt("Gold"), 0);
+  runFrames(2);
+  EXPECT_EQ(wall()->Hp, 0) << "nobody keeps it up";
 }
 
 }  // namespace

@@ -5,17 +5,20 @@
 
 COMPONENT(Machine);
 
-bool ShellRack::take(const Object& tank) {
+bool ShellRack::check(const Object& tank) {
   if (Bullet_Re >= tries) {
     Bullet_Re = 0;
     fill();
   }
-  if (Bullet_temp < 1) {
-    UI_fire::Tip(UI_fire::Color_White, "缺少弹药", tank.place(), 1);
-    sound::playAt("empty", tank.place());
-    ++Bullet_Re;
-    return false;
-  }
+  if (Bullet_temp > 0) return true;
+  UI_fire::Tip(UI_fire::Color_White, "缺少弹药", tank.place(), 1);
+  sound::playAt("empty", tank.place());
+  ++Bullet_Re;
+  return false;
+}
+
+bool ShellRack::take(const Object& tank) {
+  if (!check(tank)) return false;
   --Bullet_temp;
   return true;
 }

@@ -11,7 +11,8 @@ struct ShellRack {
   int Bullet_Re = 0;    // tries with an empty rack
 
   void fill() { Bullet_temp = randomInt(fewest, most + 1); }
-  bool take(const Object& tank);  // says so when there is none
+  bool check(const Object& tank);  // is there any? He says so when there is none
+  bool take(const Object& tank);   // one, if there is any
 };
 
 // A tank or an armoured car: it drives at its target, and circles it at close range while its turret fires.
