@@ -5,6 +5,7 @@
 #include "enemies/machines/MarauderGSeries.h"
 #include "enemies/machines/Npc_MarauderAerocraft.h"
 #include "support/testing.h"
+#include "units/Legs.h"
 
 namespace {
 
@@ -114,6 +115,45 @@ TEST_F(LodiaMachines, TheBattleTankRenewsItsWallAndItsCrewJumpsOut) {
   EXPECT_EQ(secure().getInt("Gold"), 0);
   runFrames(2);
   EXPECT_EQ(wall()->Hp, 0) << "nobody keeps it up";
+}
+
+TEST_F(LodiaMachines, ThePioneerKeepsItsFrontToTheEnemyWhileItBacksAway) {
+  auto& mecha = add<Npc_MarauderArmorG>("Npc_MarauderArmorG", {0, 12});
+  statsOf(mecha).Debuff_Engine(1e6f, false, true);
+  runSeconds(2);
+  const auto speedAt = [&](float gap) {
+    movePlayer(mecha.object().place() - Vec2{0, gap});
+    runSeconds(1.1f);  // its finder looks once a second
+    const float before = range(mecha);
+    runSeconds(0.5f);
+    return (before - range(mecha)) * 2;
+  };
+  EXPECT_NEAR(speedAt(12), 1, 0.05f);
+  EXPECT_NEAR(speedAt(7), 1, 0.05f);
+  EXPECT_NEAR(speedAt(3), -0.8f, 0.05f);
+  EXPECT_NEAR(speedAt(7), -0.8f, 0.05f);
+  EXPECT_NEAR(std::abs(angleBetween(180, mecha.object().angle())), 0, 1);
+
+  movePlayer({0, -500});
+  runSeconds(6);
+  const Vec2 stalled = mecha.object().place();
+  runSeconds(2);
+  EXPECT_EQ(mecha.object().place(), stalled) << "a failed engine keeps it from going home";
+}
+
+TEST_F(LodiaMachines, NoBuffStrengthensThePioneersShellAndNothingOfItStays) {
+  auto& mecha = add<Npc_MarauderArmorG>("Npc_MarauderArmorG", {0, 6});
+  statsOf(mecha).AtkRateUp(1, 60, "test");
+  const auto blows = byAttack(watch(12.5f));
+  EXPECT_TRUE(blows.contains(160) && !blows.contains(80));
+  EXPECT_EQ(blows.at(1200), 1);
+
+  const Ref<Object> foot = mecha.object().get<Legs>().Jiao_obj[0];
+  ASSERT_TRUE(foot);
+  EXPECT_EQ(foot->parent(), nullptr);
+  statsOf(mecha).Hp = 0;
+  runFrames(1);
+  EXPECT_FALSE(foot);
 }
 
 }  // namespace

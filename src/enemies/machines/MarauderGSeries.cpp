@@ -1,6 +1,16 @@
 #include "enemies/machines/MarauderGSeries.h"
 
+namespace {
+
+constexpr float kTooClose = 4, kBackingSpeed = 0.8f;
+constexpr float kMortarSeconds = 8, kChargeSeconds = 1;
+
+}  // namespace
+
 COMPONENT(Npc_MarauderTankG);
+COMPONENT(Npc_MarauderArmorG);
+
+// ---- the battle tank ----
 
 void Npc_MarauderTankG::fields(Fields& f) {
   Machine::fields(f);
@@ -47,4 +57,59 @@ void Npc_MarauderTankG::shoot(Gun& weapon, ShellRack& rack) {
 void Npc_MarauderTankG::die() {
   Machine::die();
   crew.bailOut(object());
+}
+
+// ---- the pioneer mecha ----
+
+void Npc_MarauderArmorG::fields(Fields& f) {
+  Enemy::fields(f);
+  f("machineGuns", machineGuns);
+  f("mortar", mortar);
+  f("Skill_2_Hitdian", Skill_2_Hitdian);
+  f("charge", charge);
+  f("wall", wall);
+}
+
+void Npc_MarauderArmorG::validate(Problems& problems) {
+  Enemy::validate(problems);
+  machineGuns.validate(problems, "machineGuns");
+  mortar.validate(problems, "mortar");
+  problems.require(Skill_2_Hitdian && charge, "it needs a Skill_2_Hitdian and a charge");
+}
+
+void Npc_MarauderArmorG::alive() {
+  Enemy::alive();
+  wall.keepUp(object());
+}
+
+// In a fight not even a failed engine stops it.
+void Npc_MarauderArmorG::chase(Object&) {
+  if (toTag_V3 > float(See_Num) / 2) Speed_RD = false;
+  if (toTag_V3 <= kTooClose) Speed_RD = true;
+  Rot_z = headingTo(Tag_V3);
+  turn(turnRate);
+  advance(Speed_RD ? -kBackingSpeed * Speed : Speed);
+  play("Run");
+
+  if (machineGuns.bearsOn(Tag_V3 - object().place()) && work(machineGuns)) machineGuns.Hit_cd = oneIn(2) ? 0.1f : 0;
+  workMortar();
+}
+
+// No buff makes its powder stronger.
+void Npc_MarauderArmorG::workMortar() {
+  const bool isCharging = charge->isActive();
+  if (!hasPassed(Skill_2_cd, isCharging ? kChargeSeconds : kMortarSeconds)) return;
+  charge->activate(!isCharging);
+  if (!isCharging) return;
+  Shooter gunner = shooter();
+  gunner.attackUp = 0;
+  gunner.attackRateUp = 0;
+  gunner.superCrit = true;
+  mortar.release(gunner, *Skill_2_Hitdian);
+}
+
+void Npc_MarauderArmorG::rest() {
+  if (isHome()) return play("Wait");
+  Rot_z = headingTo(Start_v3);
+  drive(turnRate);
 }
