@@ -226,7 +226,8 @@ void FittedVehicle::aimTurrets() {
   const bool aims = aimsAtTarget();
   if (aims) {
     const Object& sights = Paotai_obj.empty() ? object() : *Paotai_obj.back();
-    InSeeRot_on = WeaponSlot::isAhead(object().place(), sights.angle(), Tag_V3);
+    // Seen from the middle of the hull, whatever lies alongside would never be ahead of the gun.
+    InSeeRot_on = WeaponSlot::isAhead(sights.place(), sights.angle(), Tag_V3);
   }
   if (Lock_paotai_rot) return restTurrets();
   if (stats().Debuff_Auto_on) return;

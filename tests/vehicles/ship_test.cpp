@@ -37,6 +37,20 @@ class EveryShip : public testing::TestWithParam<Model> {};
 INSTANTIATE_TEST_SUITE_P(Ships, EveryShip, testing::ValuesIn(kModels),
                          [](const auto& ship) { return join("Model", ship.param.model); });
 
+// An ant that swims, bears everything and never moves, so far from the ship.
+RoleAttributes& anchorTarget(Vec2 away) {
+  Object& target = spawn("Npc_ant_1", Game::Player_Pos + away);
+  runFrames(2);
+  RoleAttributes& prey = target.get<RoleAttributes>();
+  prey.Hp = prey.Hp_max = 1'000'000;
+  prey.IsInLandAndWater = true;
+  prey.SetLayer(Layer::LandAndWater);
+  target.get<Body>().kind = Body::Kind::Kinematic;
+  prey.Debuff_Dizzy(100, false, true);
+  runSeconds(2);
+  return prey;
+}
+
 TEST_P(EveryShip, IsBoardedSailedFiredAndLeft) {
   const Model& model = GetParam();
   startInHarbour(model.model);
@@ -49,15 +63,7 @@ TEST_P(EveryShip, IsBoardedSailedFiredAndLeft) {
   EXPECT_NEAR(berth.x - Game::Player_Pos.x, 2 * model.speed, 0.2);
   runSeconds(3);
 
-  Object& target = spawn("Npc_ant_1", Game::Player_Pos + Vec2{-8, 0});
-  runFrames(2);
-  RoleAttributes& prey = target.get<RoleAttributes>();
-  prey.Hp = prey.Hp_max = 1'000'000;
-  prey.IsInLandAndWater = true;
-  prey.SetLayer(Layer::LandAndWater);
-  target.get<Body>().kind = Body::Kind::Kinematic;
-  prey.Debuff_Dizzy(100, false, true);
-  runSeconds(2);
+  RoleAttributes& prey = anchorTarget({-8, 0});
   for (int slot = 0; slot < std::ssize(ship().guns); ++slot) {
     SCOPED_TRACE(slot);
     const int health = prey.Hp, shells = ship().Bullet_Weapon[slot];
@@ -74,13 +80,22 @@ TEST_P(EveryShip, IsBoardedSailedFiredAndLeft) {
     EXPECT_LT(prey.Hp, health);
     EXPECT_EQ(plain().getInt(join("Ship", ship().ID, "_Bullet_Weapon_", slot)), ship().Bullet_Weapon[slot]);
   }
-  destroy(target);
+  destroy(prey.object());
 
   play("key R\nwait 1.5");
   for (int second = 0; second < 8; ++second) play("key A 1");  // astern, until it lies against the quay
   goAshore();
   EXPECT_EQ(Game::User_Num, kHunter);
   EXPECT_GT(Game::Player_obj->place().x, 0.3f);
+}
+
+TEST(Ships, TheGunReachesWhatLiesAlongside) {
+  startInHarbour();
+  goAboard();
+  play("key A 2");
+  const RoleAttributes& prey = anchorTarget({1, -1.9f});
+  play("key J\nwait 2");
+  EXPECT_LT(prey.Hp, prey.Hp_max);
 }
 
 TEST(Ships, TheKeyBringsTheOwnShipToItsFactoryBerthAndItAsksForAName) {

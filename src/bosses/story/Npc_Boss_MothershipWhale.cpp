@@ -118,13 +118,13 @@ class Npc_Boss_MothershipWhale : public SeaGiant {
   void GetRoleAttributes() override {
     SeaGiant::GetRoleAttributes();
     stats().IsNeutral |= isDiving();
-    Light_on->activate(on && (!isDiving() || dive == Dive::Surfacing));
+    Light_on->activate(on && Skill3_Alpha > 0);
     Light_off->activate(!on);
   }
 
   void fight(Object& target) override {
-    if (hasPassed(timer_run, 5) || !Tag_V3Range) Tag_V3Range = pointNear(Tag_V3, 10);
-    Rot_z = headingTo(*Tag_V3Range);
+    if (hasPassed(timer_run, 5)) Tag_V3Range = pointNear(Tag_V3, 10);
+    Rot_z = headingTo(Tag_V3Range);
     if (!Firing) run(turnRate);
 
     Shooter gunner = shooter();  // nothing makes its missiles stronger
@@ -223,13 +223,14 @@ class Npc_Boss_MothershipWhale : public SeaGiant {
     });
   }
 
-  // It darkens as it goes down.
+  // It darkens as it goes down, and its lights are the last to be seen.
   void show(float alpha) {
     Skill3_Alpha = clamp(alpha, 0.f, 1.f);
     An_obj->eachBelow<Sprite>([&](Sprite& picture) {
       picture.fade = Skill3_Alpha;
       picture.colour = stats().Sprite_Color * Color{Skill3_Alpha, Skill3_Alpha, Skill3_Alpha, 1};
     });
+    Light_on->eachBelow<Sprite>([&](Sprite& lights) { lights.fade = std::sqrt(Skill3_Alpha); });
   }
 
   void standDown() override {
@@ -243,7 +244,7 @@ class Npc_Boss_MothershipWhale : public SeaGiant {
     SeaGiant::die();
   }
 
-  std::optional<Vec2> Tag_V3Range;  // where it swims to
+  Vec2 Tag_V3Range;  // where it swims to
   float timer_run = 0, Skill2_timer = 0;
   Dive dive = Dive::None;
   Vec2 Skill3_pos;  // where it will strike
