@@ -76,7 +76,7 @@ bool Boss::hearsAlarm() { return !std::exchange(heardAlarm, Game::IsApcSkill_on)
 
 void Boss::chase(Object& target) {
   Boss_on = IsFire = true;
-  (stats().IsRare ? Game::RareFight_on : Game::Boss_on) = true;
+  (stats().IsRare ? Game::RareFight_on : stats().IsElite ? Game::EliteFight_on : Game::Boss_on) = true;
   if (!NpcSay_on && (alwaysAnnounced || stats().Reward_on)) {
     NpcSay_on = true;
     introduce();
@@ -162,6 +162,7 @@ bool Boss::isLineClear(Vec2 from, Vec2 to) const {
 }
 
 void Boss::die() {
+  if (stats().IsElite) return Enemy::die();  // without ceremony
   if (fallsLast()) UI_fire::Say_Defeat_on = true;
   Game::BulletTime_on = true;
   Enemy::die();

@@ -8,7 +8,7 @@
 #include "enemies/Enemy.h"
 
 // An enemy that is announced at first sight, is fought to music of its own, rages as it weakens and falls in slow
-// motion. Inside its leash it never gives up.
+// motion. Inside its leash it never gives up. An elite has all this but the ceremony of its fall.
 class Boss : public Enemy {
  public:
   struct Line {
