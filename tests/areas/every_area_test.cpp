@@ -14,7 +14,8 @@ namespace {
 
 // Not solid for good: beaten, blown up or opened.
 constexpr const char* kGiveWay[] = {"Scene_CanHit_obj", "Scene_Device", "Scene_Use_obj",
-                                    "Map_Apc_Open",     "Scene_door",   "Map_MonsterTunnel2_door"};
+                                    "Map_Apc_Open",     "Scene_door",   "Map_MonsterTunnel2_door",
+                                    "Map_Kushatlo"};
 // Used by touching them.
 constexpr const char* kTouched[] = {"PlayerInTown", "NpcSay_on", "Apc_NpcSay", "Items_Display_GetBox",
                                     "Items_Collection_GetBox"};

@@ -67,7 +67,8 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   const Ref<Enemy> fighter = unit->find<Enemy>();
   runFrames(2);
   ASSERT_TRUE(unit) << "it is gone at once";
-  if (!fighter) return runSeconds(10);  // an ally, a mine, the weather
+  if (GetParam() == "Npc_Boss_ThunderstormMeteorologicalCloud") unit->place({0, 7});  // it puts itself anywhere
+  if (!fighter) return runSeconds(10);                                                // an ally, a mine, the weather
 
   if (hasShots(Fields::dump(*fighter))) expectToFight(fighter);
 
