@@ -145,7 +145,7 @@ void RoleAttributes::showAilments() {
       {Debuff_Fire_on, "sign_burning"},        {Debuff_Poison_on || Debuff_SuperPoison_on, "sign_poisoned"},
       {Debuff_Corrosion_on, "sign_corroding"}, {Debuff_Blood_on, "sign_bleeding"},
       {Debuff_Ice_on, "sign_chilled"},         {Debuff_Sleep_on, "sign_asleep"},
-      {Debuff_Dizzy_on, "sign_stunned"},       {Debuff_Confusion_on, "sign_confused"},
+      {Debuff_Dizzy_on, "sign_stunned"},       {Debuff_Confusion_on && GroupingTeamID == 0, "sign_confused"},
   };
   for (std::size_t i = 0; i < ailmentSigns.size(); ++i) {
     const auto& [ails, sign] = ailments[i];

@@ -50,7 +50,8 @@ void Enemy::faceAtRandom() {
 }
 
 void Enemy::GetRoleAttributes() {
-  const bool isProvoked = feelsHit() || (heedsKeepFight && stats().IsKeepFight);
+  const bool isInGroupFight = stats().GroupingTeamID != 0;  // in which nobody calms down
+  const bool isProvoked = feelsHit() || isInGroupFight || (heedsKeepFight && stats().IsKeepFight);
   Fighter::GetRoleAttributes();
   if (isProvoked) BeHit_InOut = true;  // only now: `wasHit` can tell the first hit from the others
 }

@@ -4,11 +4,10 @@
 
 #include "core/Game.h"
 #include "core/MainCamera.h"
-#include "core/Pacing.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/draw/animator.h"
 #include "engine/sound.h"
-#include "hud/UI_fire.h"
+#include "events/Crowd.h"
 
 namespace {
 
@@ -22,18 +21,18 @@ int ownZoom = 0;  // what the player had chosen
 
 // The people on the stands. When the two have greeted each other the herald opens the fight, and the whole ring comes
 // into view; from then on they know everything better.
-class ArenaCrowd : public Component {
+class ArenaCrowd : public Crowd {
  public:
   void fields(Fields& f) override {
+    Crowd::fields(f);
     f("herald", herald);
     f("announcement", announcement);
-    f("cries", cries);
     f("seats", seats);
   }
 
   void validate(Problems& problems) override {
+    Crowd::validate(problems);
     requireStates(problems, "herald", herald, {"Announce"});
-    problems.require(!cries.empty(), "nobody says a word");
   }
 
   void lateFrame() override {
@@ -41,13 +40,12 @@ class ArenaCrowd : public Component {
     if (Game::Sectorise_Pos != kMiddle) {
       isWatching = false;
       silence = 0;
-    } else if (hasPassed(silence, kPrelude)) {
-      std::exchange(isWatching, true) ? shout() : announce();
+    } else if (isDue()) {
+      std::exchange(isWatching, true) ? shout(cries) : announce();
     }
   }
 
  private:
-  static constexpr float kPrelude = 0.5f;
   static constexpr int kWholeRing = -1;
 
   void announce() {
@@ -58,19 +56,15 @@ class ArenaCrowd : public Component {
   }
 
   // Those who sit behind the player are the loudest.
-  void shout() {
+  Vec2 seat() const override {
     const float side = heading(object().place(), Game::Player_Pos, 0) + float(randomInt(-50, 50));
-    const Vec2 seat = object().place() + direction(side) * seats;
-    UI_fire::Tip(UI_fire::Color_White, anyOf(cries), seat, 1);
-    silence = -float(randomInt(3, 7));
+    return object().place() + direction(side) * seats;
   }
 
   Ref<Animator> herald;
   std::string announcement;
-  std::vector<std::string> cries;
   float seats = 0;  // how far they sit from the middle
   bool isWatching = false;
-  float silence = 0;  // up to the next cry
 };
 COMPONENT(ArenaCrowd);
 

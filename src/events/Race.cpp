@@ -27,11 +27,6 @@ void announce(const std::string& text) {
   UI_fire::Tip_War_text = text;
 }
 
-std::string raceTime(float seconds) {
-  const int whole = toInt(seconds);
-  return join(padded(whole / 60 % 60, 2), ":", padded(whole % 60, 2));
-}
-
 void Race::ReTurn() {
   RaceCar_Ready = RaceCar_Start = RaceCar_Over = false;
   on_timer = 0;
@@ -105,7 +100,7 @@ std::string Race::rankedList() {
   for (const int slot : Winner_List) {
     if (slot == 0 || !isRanked(slot)) continue;
     ReWard_List[++place] = slot;
-    const std::string time = join(UI_All::Color_Green, " [时间：", raceTime(OverTime_List[slot]), "]");
+    const std::string time = join(UI_All::Color_Green, " [时间：", stopwatchText(OverTime_List[slot]), "]");
     list += slot == playersSlot()
                 ? join(UI_All::Color_Blue, "- No.", place, UI_All::Color_Blue, " 第", slot, "号选手", time,
                        UI_All::Color_Blue, " -\n")

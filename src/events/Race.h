@@ -60,6 +60,3 @@ class Race {
 
 // Shows it in the banner.
 void announce(const std::string& text);
-
-// "02:07"
-std::string raceTime(float seconds);

@@ -1,4 +1,5 @@
 // What somebody in a race wants to know at every moment: his place, his lap and his time, and who drives where.
+#include "core/ClockText.h"
 #include "core/Pacing.h"
 #include "engine/ui/ui.h"
 #include "events/RaceTrack.h"
@@ -37,7 +38,7 @@ class RaceBoard : public Component {
     const int lap = std::min(race.RaceCar_Check_NowRun[player] - race.firstLap + 1, race.RaceCar_FinishMax);
     ui::write(object(), "Place", join(place));
     ui::write(object(), "Lap", join("第 ", lap, "/", race.RaceCar_FinishMax, " 圈"));
-    ui::write(object(), "Time", raceTime(race.on_timer));
+    ui::write(object(), "Time", stopwatchText(race.on_timer));
 
     const std::vector<Object*> rows = ui::rows(ui::part(object(), "Order"), *row, order.size());
     for (std::size_t i = 0; i < rows.size(); ++i) {
