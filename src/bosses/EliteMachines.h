@@ -73,6 +73,7 @@ class Npc_NrHoneycombDefenseMachine : public EliteMachine {
   void alive() override;
   void fight(Object& target) override;
   void rest() override;
+  void holdFire() override { gun.cease(); }
 
  private:
   void sendGuard();

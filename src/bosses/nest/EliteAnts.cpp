@@ -316,9 +316,13 @@ void Npc_CometAnt::windUp() {
 
 void Npc_CometAnt::shootForward(float speed) {
   lane->activate(false);
+  OpenSkill();
+  object().get<Body>().velocity += object().up() * speed;
+}
+
+void Npc_CometAnt::OpenSkill() {
   Skill_1_outtimer = 0;
   Hit_box.arm(shooter()).activate(true);
-  object().get<Body>().velocity += object().up() * speed;
 }
 
 void Npc_CometAnt::CloseSkill() { Hit_box.shots->activate(false); }

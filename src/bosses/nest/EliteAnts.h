@@ -95,6 +95,7 @@ class Npc_CometAnt : public EliteAnt {
   void circle();
   void windUp();
   void shootForward(float speed);
+  void OpenSkill();
   void CloseSkill();
   void rise();
   void fly();

@@ -3,6 +3,7 @@
 #include "combat/Effects.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"
+#include "core/Markers.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 
@@ -89,15 +90,15 @@ void Npc_MarauderAerocraft::hover() {
 }
 
 void Npc_MarauderAerocraft::pickUp() {
-  const Ref<Object> load = std::exchange(Set_ToPos_obj, nullptr);
-  if (const RoleAttributes* passenger = statsOf(load))
+  const Ref<Object> cargo = std::exchange(Set_ToPos_obj, nullptr);
+  if (const RoleAttributes* passenger = statsOf(cargo))
     report(passenger->Name + "被带上了" + stats().Name);
   else
     MainCamera::LookAtTag(object().place());
   Game::BulletTime_on = true;
   Game::BulletTime = 0.01f;
   UI_fire::Say_closedoor_on = true;
-  destroy(load);
+  destroy(cargo);
 }
 
 void Npc_MarauderAerocraft::leave() {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "core/Markers.h"
 #include "enemies/Enemy.h"
 #include "units/Turret.h"
+
+class Line_SetTag;
 
 // The raiders' helicopter comes for something that they want back. It flies there with its gun on the player, lowers a
 // hook, and carries its load away to where it came from. Shot down before that, it is followed by another one. Without
@@ -16,7 +17,7 @@ class Npc_MarauderAerocraft : public Enemy {
 
   Ref<Object> Set_ToPos_obj;  // what it comes for
 
-  // Sends one from afar, turned like `angle`.
+  // Sends one from afar, at first turned to this angle.
   static Npc_MarauderAerocraft& sendFor(const Object& cargo, float angle);
 
   void fields(Fields& f) override;
@@ -44,7 +45,7 @@ class Npc_MarauderAerocraft : public Enemy {
 
   Vec2 Set_StartPos;  // where it came from
   bool isOnErrand = false;
-  bool Show = false;  // its arrival has been announced
-  float untilShow = 0;
+  bool Show = false;    // its arrival has been announced,
+  float untilShow = 0;  // s before that
   float Qusan_cd = 0;
 };
