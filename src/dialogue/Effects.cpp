@@ -1,4 +1,5 @@
 // What the script can do to the game.
+#include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
@@ -51,6 +52,8 @@ void travel(const Call& c) {
   Game_ToScene::IsFixed = Game_ToScene::IsPointFax = false;
   Game_ToScene::ToScene(c.text(0), c.text(1), c.whole(2), c.whole(3));
 }
+
+void pushBack(const Call& c) { Game::Player_obj->get<Body>().velocity -= Game::Player_obj->up() * c.number(0); }
 
 void autoFire(const Call& c) { Game::Player_tank_obj_Tag->get<Player>().Fire_Weapon_on.at(c.whole(0)) = true; }
 
@@ -124,9 +127,11 @@ const Effects effects{
     {"control", {Number}, [](C c) { Game::User_Num = c.whole(0); }},
     {"autoFire", {Number}, autoFire},
     {"spawn", {Template, Number, Number}, [](C c) { instantiate(load(c.text(0)), c.place(1)); }},
+    {"spawnHere", {Template}, [](C c) { spawnAt(load(c.text(0)), *Game::Player_obj); }},
     {"spawnUnit", {UnitSlot, Number, Number}, [](C c) { Npc_all::Npc_Instantiate(c.whole(0), c.place(1), 0); }},
     {"emp", {Number}, [](C c) { playerStats().Debuff_Emp(c.number(0), false, true); }},
     {"dizzy", {Number}, [](C c) { playerStats().Debuff_Dizzy(c.number(0), false, true); }},
+    {"pushBack", {Number}, pushBack},
 
     // For a townsperson who chooses a conversation.
     {"own", {}, [](C c) { c.figure().open(c.figure().thisSay_Num); }},

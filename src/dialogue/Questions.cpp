@@ -10,6 +10,7 @@
 #include "dialogue/Vocabulary.h"
 #include "engine/draw/text.h"
 #include "hero/Player_1.h"
+#include "items/Finds.h"
 #include "items/Game_TankWeapon.h"
 #include "items/TankParts.h"
 #include "party/Game_Team.h"
@@ -95,6 +96,7 @@ const Questions questions{
     {"need", {Item, Number}, need},
     {"storageFull", {PartKind}, [](C c) { return Game_TankWeapon::CheckTypeFull(c.text(0), true); }},
     {"noRoomFor", {Part}, [](C c) { return noRoomFor(c.text(0)); }},
+    {"findPart", {Part}, [](C c) { return finds::givePart(c.text(0), true); }},  // it is taken, if there is room
     {"lensGiftDue", {Item, Person}, lensGiftDue},
     {"lacksCrystalLens", {Item}, [](C c) { return lacksLens(c.text(0), 5, 5); }},
 
