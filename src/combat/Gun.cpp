@@ -139,11 +139,11 @@ void Gun::fire(const Shooter& shooter) {
   for (std::size_t muzzle = 0; muzzle < Hitdian.size(); ++muzzle) fireFrom(muzzle, shooter);
 }
 
-void Gun::rattle(const Shooter& shooter) {
+void Gun::rattle(const Shooter& shooter, int mostTicks, float tick) {
   muzzleClocks.resize(Hitdian.size());
   for (std::size_t muzzle = 0; muzzle < Hitdian.size(); ++muzzle) {
     if (!hasPassed(muzzleClocks[muzzle], interval)) continue;
-    muzzleClocks[muzzle] = float(randomInt(0, 20)) * 0.01f;
+    muzzleClocks[muzzle] = float(randomInt(0, mostTicks + 1)) * tick;
     fireFrom(muzzle, shooter);
   }
 }

@@ -64,7 +64,8 @@ class Gun : public Attack {
   bool isNearlyLoaded(float rage = 1) const { return Hit_cd >= interval / rage - 1; }  // time for a warning
   bool bearsOn(Vec2 toTarget) const;                                                   // within its reach and its cone
   void fire(const Shooter& shooter);                                                   // now, loaded or not
-  void rattle(const Shooter& shooter);  // a step of fire in which each muzzle keeps its own, uneven time
+  // A step of fire in which each muzzle keeps its own time, and now and then shortens its wait by a few ticks.
+  void rattle(const Shooter& shooter, int mostTicks = 19, float tick = 0.01f);
   void keepFiring(const Shooter& shooter, float rage = 1);  // a step of fire at any range; rage divides the interval
   bool isBeaming() const;
   void cease();  // puts out its beams and its warning

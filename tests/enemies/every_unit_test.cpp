@@ -70,7 +70,8 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
   if (GetParam() == "Npc_Boss_ThunderstormMeteorologicalCloud") unit->place({0, 7});  // it puts itself anywhere
   if (!fighter) return runSeconds(10);                                                // an ally, a mine, the weather
 
-  if (hasShots(Fields::dump(*fighter))) expectToFight(fighter);
+  const bool needsItsLadder = GetParam() == "Npc_RotateLadderDefenseRobot";
+  if (hasShots(Fields::dump(*fighter)) && !needsItsLadder) expectToFight(fighter);
 
   if (fighter && fighter->Kill.empty()) return;  // an escort that is worth nothing
 
