@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "areas/objects/Fittings.h"
+#include "combat/Effects.h"
 #include "core/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
@@ -42,6 +43,7 @@ void Map_LodiaPredator::fields(Fields& f) {
   f("IsLodiaPredator_Top", IsLodiaPredator_Top);
   f("Task_Npc_Pos", Task_Npc_Pos);
   f("Tank_obj", Tank_obj);
+  f("Flight", Flight);
 }
 
 void Map_LodiaPredator::validate(Problems& problems) {
@@ -49,6 +51,7 @@ void Map_LodiaPredator::validate(Problems& problems) {
                             Device_Obj_1F_Centre_Right, Device_Obj_2F_RotateLadder_0, Device_Obj_2F_RotateLadder_6})
     problems.require(!panel || panel->hasSwitch(1), "each of its panels needs a switch 1");
   problems.require(!IsLodiaPredator_Top || Task_Npc_Pos.size() == 4, "the roof needs four places in Task_Npc_Pos");
+  if (Flight) requireStates(problems, "Flight", Flight, {"Council", "Run", "Gone"});
 }
 
 void Map_LodiaPredator::started() {
@@ -67,8 +70,9 @@ void Map_LodiaPredator::lateFrame() {
   heed(Device_Obj_1F_Right, RightWing);
   heed(Device_Obj_2F_Centre, Ladder);
   if (Tank_obj && Tank_obj->isActive() && plain().getInt(kChassisQuest) > 1) Tank_obj->activate(false);
-  if (IsLodiaPredator_Top && !std::exchange(Task_Npc_on, true) && plain().getInt(kCassiaQuest) == kConfrontation)
-    confront();
+  const int stage = plain().getInt(kCassiaQuest);
+  playState(Flight, stage < kFlight ? "Council" : stage == kFlight ? "Run" : "Gone");
+  if (IsLodiaPredator_Top && !std::exchange(Task_Npc_on, true) && stage == kConfrontation) confront();
 }
 
 void Map_LodiaPredator::Check() {

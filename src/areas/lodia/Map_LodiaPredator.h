@@ -25,6 +25,7 @@ class Map_LodiaPredator : public Component {
   bool IsLodiaPredator_1F_Left = false, IsLodiaPredator_Top = false;
   std::vector<Ref<Object>> Task_Npc_Pos;  // where Cassia, Lolotte, Clara and Greg stand on the roof
   Ref<Object> Tank_obj;                   // gone once its chassis has been taken
+  Ref<Animator> Flight;                   // Greg and Cassia, as far as their quest has come
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
