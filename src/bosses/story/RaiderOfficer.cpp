@@ -30,7 +30,7 @@ void RaiderOfficer::chase(Object& target) {
   if (!hasGreeted && UI_NpcSay::NpcSay_on) return;
   hasGreeted = true;
   StoryBoss::chase(target);
-  if (footing.jumps(*this)) turret.Paotai_rot->localAngle(0);
+  if (footing.jumps(*this, Rot_z)) turret.Paotai_rot->localAngle(0);
 }
 
 void RaiderOfficer::rest() {

@@ -17,7 +17,7 @@ void call(const std::string& words, const Fighter& unit) {
 class Npc_PredatorScience1 : public Gunman {
   void chase(Object& target) override {
     Gunman::chase(target);
-    if (footing.jumps(*this)) turret.Paotai_rot->localAngle(0);
+    if (footing.jumps(*this, Rot_z)) turret.Paotai_rot->localAngle(0);
   }
 
   AirFallResist footing;
@@ -29,7 +29,7 @@ class Npc_PredatorStandby : public Brawler {
   void chase(Object& target) override {
     Brawler::chase(target);
     if (!std::exchange(Say_on, true) && oneIn(3)) call(oneIn(2) ? "什么人！？" : "等等！哎！？", *this);
-    footing.jumps(*this);
+    footing.jumps(*this, Rot_z);
   }
 
   // He does not turn while he strikes.

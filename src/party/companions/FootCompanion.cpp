@@ -38,6 +38,12 @@ void FootCompanion::alive() {
   Companion::alive();
 }
 
+// He does not walk off a roof: only somebody who is stunned falls.
+void FootCompanion::always() {
+  Companion::always();
+  if (!stats().State_Inaction) footing.jumps(*this, headingTo(Game::Player_Pos));
+}
+
 void FootCompanion::die() {
   Companion::die();
   sayDefeat("撤退！");  // first: whoever is dismissed is taken out of the world

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "party/companions/Companion.h"
+#include "units/AirFallResist.h"
 
 // A companion on foot. His file extends `companion_on_foot`, his class fills in `fight`. Beaten, he leaves the party.
 class FootCompanion : public Companion {
@@ -27,6 +28,7 @@ class FootCompanion : public Companion {
   void everySecond() override;
   void refreshSpeed() override;
   void alive() override;
+  void always() override;
   void die() override;
 
   // Unless he is held: turns to Rot_z, plays the state and goes on by `pace` times his speed.
@@ -43,4 +45,5 @@ class FootCompanion : public Companion {
   float followingDistance() const final { return 1; }
 
   float Rot_timer = 0;
+  AirFallResist footing{0.15f};
 };
