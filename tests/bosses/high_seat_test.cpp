@@ -272,7 +272,9 @@ TEST_F(Cassia, HerEndDependsOnTheQuestHerRewardsAndTheDrop) {
     EXPECT_EQ(plain().getInt(kQuest), c.stageAfter);
     EXPECT_EQ(plain().getInt("Kill_Boss_Cassia"), c.kills);
     EXPECT_EQ(secure().getInt(kCard), c.pays);
-    if (cassia) destroy(cassia->object());
+    EXPECT_EQ(named("Npc_MarauderAerocraft").size(), c.isFetched ? 1u : 0u);
+    EXPECT_TRUE(waitFor(90, [&] { return !cassia; })) << "nobody has come for her";
+    for (Object* aerocraft : named("Npc_MarauderAerocraft")) destroy(*aerocraft);
     runFrames(2);
   }
 }

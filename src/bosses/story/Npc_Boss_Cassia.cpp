@@ -8,6 +8,7 @@
 #include "combat/Find_TagObj.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
+#include "enemies/machines/Npc_MarauderAerocraft.h"
 #include "hud/UI_fire.h"
 #include "units/Npc_autoFire.h"
 
@@ -404,6 +405,7 @@ class Npc_Boss_Cassia : public RaiderOfficer {
     Body& body = object().get<Body>();
     body.kind = Body::Kind::Kinematic;
     body.velocity = {};
+    Npc_MarauderAerocraft::sendFor(object(), object().angle());
   }
 
   std::vector<Ref<Npc_Boss_Cassia_UAV>> babies;
