@@ -1,7 +1,12 @@
 #include <benchmark/benchmark.h>
 
+#include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Game_ToScene.h"
+#include "dialogue/UI_NpcSay.h"
+#include "events/Map_MonaPort_Colosseum.h"
 #include "events/PlayGame_FrogRace.h"
+#include "hud/UI_All.h"
 #include "hud/UI_open.h"
 #include "support/stage.h"
 
@@ -19,3 +24,29 @@ static void FrogRaceRunning(benchmark::State& state) {
   if (PlayGame_FrogRace::Max_x < -11) state.SkipWithError("no frog has moved");
 }
 BENCHMARK(FrogRaceRunning)->Iterations(1800)->Unit(benchmark::kMillisecond);
+
+// One frame of the heaviest bout that the colosseum can draw, golden ants against golden ants: under 2 ms.
+static void ColosseumBout(benchmark::State& state) {
+  secure().setInt("Town_Save_Lado", 1);
+  plain().setInt("Task_Main_ID", 9999);
+  openScene("playing");
+  runSeconds(5);
+  Game::Game_AllReTurn();
+  UI_NpcSay::NpcSay_on = false;
+  UI_All::AllClose();
+  Game_ToScene::ToScene("Scene_MonaPort_Colosseum", "OutDian_Scene_MonaPort_inRoom_To_MonaPort_Colosseum", kByLand,
+                        kArea);
+  runSeconds(5);
+  Map_MonaPort_Colosseum& arena = *Map_MonaPort_Colosseum::present();
+  arena.groups[1] = arena.groups[2] = {{.slot = 3, .count = 18}};
+  arena.Wait_timer = 0;
+  const auto nobodyFalls = [&] {
+    UI_NpcSay::NpcSay_on = false;
+    for (const Ref<Object>& fighter : findTagged(Tag::Npc)) fighter->get<RoleAttributes>().Hp = 20'000;
+    runFrames(1);
+  };
+  for (int meeting = 0; meeting < 20 * 60; ++meeting) nobodyFalls();
+  for (auto _ : state) nobodyFalls();
+  if (arena.ATeam.standing() + arena.BTeam.standing() < 36) state.SkipWithError("somebody has fallen");
+}
+BENCHMARK(ColosseumBout)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -72,6 +72,16 @@ void replay(const Ref<Object>& effect) {
   effect->activate(true);
 }
 
+// Lies under a fighter for as long as he stands.
+class TeamMark : public Component {
+ public:
+  void lateFrame() override {
+    const RoleAttributes* stats = statsOf(object().parent());
+    if (!stats || stats->Hp < 1) object().activate(false);
+  }
+};
+COMPONENT(TeamMark);
+
 }  // namespace
 
 // ---- the devices ----
@@ -173,8 +183,6 @@ Map_MonaPort_Colosseum* Map_MonaPort_Colosseum::present() {
   return Game::Scene_TagObj ? Game::Scene_TagObj->find<Map_MonaPort_Colosseum>() : nullptr;
 }
 
-int Map_MonaPort_Colosseum::standing() const { return ATeam.standing() + BTeam.standing(); }
-
 bool Map_MonaPort_Colosseum::isOpenForBets(int match) const {
   return Colosseum_VS_TeamID != 0 && (match > Colosseum_VS_TeamID || (match == Colosseum_VS_TeamID && Wait_timer > 0));
 }
@@ -231,6 +239,7 @@ void Map_MonaPort_Colosseum::ClearScene() {
   for (Team* team : {&ATeam, &BTeam}) {
     for (const Ref<Object>& fighter : team->obj) destroy(fighter);
     team->obj.clear();
+    team->freshHealth = 0;
   }
   for (const Hazard& hazard : hazards) hazard.obj->activate(false);
 }
@@ -297,6 +306,7 @@ void Map_MonaPort_Colosseum::fight() {
   Game::IsFire = true;
   Game::BGM_specificID = "Colosseum";
   Timer_obj->text = join(redLetter(), "组 VS ", blueLetter(), "组\n[ ", stopwatchText(Fight_timer), " ]");
+  for (Team* team : {&ATeam, &BTeam}) team->freshHealth = std::max(team->freshHealth, team->health());
   workHazards();
   if (hasPassed(Device_Roll_timer, 20)) {
     devices->Device_ID = randomInt(0, devices->kinds() + 1);

@@ -39,6 +39,18 @@ class ColosseumDevices : public Component {
 // bored. Whoever watches cannot be hurt, but his bets are void once he leaves.
 class Map_MonaPort_Colosseum : public Component {
  public:
+  // One side of the match.
+  struct Team {
+    Ref<Object> Pos;               // where it comes in
+    Ref<Object> Tip_GroupingTeam;  // marks its fighters
+    std::vector<Ref<Object>> obj;  // they, the fallen ones too until they are cleared away
+    int freshHealth = 0;           // what they had in their best moment, all together
+
+    void fields(Fields& f);
+    int health() const;
+    int standing() const;
+    RoleAttributes* weakest() const;  // of those who stand
+  };
   struct Squad {
     int slot = 0, count = 0;  // of one kind
     const std::string& name() const;
@@ -54,6 +66,7 @@ class Map_MonaPort_Colosseum : public Component {
   Bracket bracket;
   std::array<Group, Bracket::kGroups + 1> groups;        // by number; entry 0 stays empty
   Stakes Colosseum_StakeList, Colosseum_StakeList_Temp;  // placed, and being chosen at the machine
+  Team ATeam, BTeam;                                     // red and blue
 
   static Map_MonaPort_Colosseum* present();  // none in any other area
 
@@ -61,7 +74,6 @@ class Map_MonaPort_Colosseum : public Component {
   std::string redLetter() const { return Bracket::letter(bracket.groupAt(match().red)); }
   std::string blueLetter() const { return Bracket::letter(bracket.groupAt(match().blue)); }
   bool isOpenForBets(int match) const;
-  int standing() const;  // fighters of both sides
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
@@ -71,16 +83,6 @@ class Map_MonaPort_Colosseum : public Component {
   void destroyed() override;
 
  private:
-  struct Team {
-    Ref<Object> Pos;               // where it comes in
-    Ref<Object> Tip_GroupingTeam;  // marks its fighters
-    std::vector<Ref<Object>> obj;  // they, the fallen ones too until they are cleared away
-
-    void fields(Fields& f);
-    int health() const;
-    int standing() const;
-    RoleAttributes* weakest() const;  // of those who stand
-  };
   // What the field does to the fighters when they take too long.
   struct Hazard {
     float from = 0;   // s left on the scoreboard
@@ -109,7 +111,6 @@ class Map_MonaPort_Colosseum : public Component {
   void spareAudience();
   void callOut(const std::string& text) const;
 
-  Team ATeam, BTeam;         // red and blue
   Ref<WorldText> Timer_obj;  // the scoreboard
   std::vector<Hazard> hazards;
   Ref<ColosseumDevices> devices;

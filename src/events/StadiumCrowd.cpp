@@ -25,7 +25,7 @@ class StadiumCrowd : public Crowd {
   void lateFrame() override {
     const Map_MonaPort_Colosseum* arena = Map_MonaPort_Colosseum::present();
     if (!arena || Game::ActionStop) return;
-    const int standing = arena->standing();
+    const int standing = arena->ATeam.standing() + arena->BTeam.standing();
     if (arena->Colosseum_Start && standing < lastStanding) {
       sound::playAt("arena_roar", seat());
       shout(verdicts);

@@ -154,7 +154,7 @@ TEST(Colosseum, FightersFindEachOther) {
     const Bracket::Match& match = Bracket::match(arena().Colosseum_VS_TeamID);
     for (const int place : {match.red, match.blue}) arena().groups[arena().bracket.groupAt(place)] = {{slot, 2}};
     arena().Wait_timer = 0;
-    ASSERT_TRUE(watchUntil([] { return arena().standing() == 4; }, 1));
+    ASSERT_TRUE(watchUntil([] { return arena().ATeam.standing() + arena().BTeam.standing() == 4; }, 1));
     runSeconds(1);
     const std::vector<Ref<Object>> fighters = findTagged(Tag::Npc);
     const int fresh = healthOf(fighters);
