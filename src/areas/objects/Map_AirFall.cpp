@@ -79,7 +79,7 @@ class Map_AirFall : public Component {
     Ref<Object> obj;
     Vec2 scale;       // before its fall
     float timer = 0;  // s over the drop
-    bool isFalling = false;
+    bool isFalling = false, isHidden = false;
     Vec2 place;  // where it fell
   };
 
@@ -149,11 +149,12 @@ class Map_AirFall : public Component {
     body.AirFall_SceneID = DownTo_TagScene_Obj;
   }
 
-  static void lose(const Faller& faller, const RoleAttributes& friendly, const std::string& cry) {
+  static void lose(Faller& faller, const RoleAttributes& friendly, const std::string& cry) {
     MainCamera::LookAtTag(faller.place);
     UI_fire::Tip(UI_fire::Color_White, cry, faller.place, 2);
     UI_NpcSay::SayOn(friendly.Name, friendly.IconName, cry);
     faller.obj->activate(false);
+    faller.isHidden = true;
   }
 
   static void leaveTeam(const RoleAttributes& member) {
@@ -166,9 +167,10 @@ class Map_AirFall : public Component {
     for (const Faller& faller : std::exchange(fallers, {})) {
       if (!faller.obj) continue;
       faller.obj->localScale(faller.scale);
-      const bool isLost = faller.isFalling && isInTeam(*faller.obj);
-      faller.obj->activate(!isLost);
-      if (isLost) leaveTeam(*statsOf(faller.obj));
+      if (faller.isHidden) faller.obj->activate(true);
+      if (!faller.isFalling || !isInTeam(*faller.obj)) continue;
+      leaveTeam(*statsOf(faller.obj));
+      faller.obj->activate(false);
     }
   }
 
