@@ -80,6 +80,15 @@ TEST_F(TurningLadder, WhoeverIsLeftBehindIsOutOfSightAndComesAfterHim) {
   EXPECT_LT(distance(raider->place(), ladder.Npc_PosBehind->place()), 1);
 }
 
+TEST_F(TurningLadder, LeavesNothingBehind) {
+  plain().setInt(kCassiaQuest, 3);
+  enter();
+  pass(12);
+  play("travel Scene_TestYard OutDian_Test");
+  for (const Object* left : rootObjects()) EXPECT_NE(left->name, "Arm");
+  EXPECT_TRUE(findTagged(Tag::Npc).empty());
+}
+
 TEST_F(TurningLadder, WhileCassiaIsChasedTheMachineShutsHimInUntilItFalls) {
   plain().setText(kLocks, "0010");
   plain().setInt(kCassiaQuest, 3);

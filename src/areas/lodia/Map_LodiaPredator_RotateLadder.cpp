@@ -15,6 +15,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/machines/Mines.h"
+#include "engine/sound.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(Map_LodiaPredator_RotateLadder);
@@ -155,12 +156,16 @@ void Map_LodiaPredator_RotateLadder::frame() {
 void Map_LodiaPredator_RotateLadder::countSteps() {
   const int before = TagQuadrant_Now;
   TagQuadrant_Now = spiral::quadrantAt(Scene_obj->place(), Game::Player_Pos, before);
-  if (before != 0) LadderNum_value += spiral::stepsBetween(before, TagQuadrant_Now);
+  if (before != 0 && before != TagQuadrant_Now) {
+    LadderNum_value += spiral::stepsBetween(before, TagQuadrant_Now);
+    sound::playAt("ladder_notch", Game::Player_Pos);
+  }
   LadderNum_Now = std::max(spiral::levelAfter(LadderNum_Now, LadderNum_value), 0);
   LadderNum_value = clamp(LadderNum_value, 0, kTopStep);
 }
 
 void Map_LodiaPredator_RotateLadder::drawLevel() {
+  if (LadderNum_Before >= 0) sound::playAt("ladder_level", Game::Player_Pos);
   LadderNum_Before = LadderNum_Now;
   Door0_obj->activate(LadderNum_Now == 0);
   Door6_obj->activate(LadderNum_Now == kTopLevel);
@@ -274,15 +279,13 @@ void Map_LodiaPredator_RotateLadder::closeIn() {
     Task_NpcBehind_on = true;
     sendSquad(*(LadderNum_value > 2 ? Npc_PosBehind : Door0_Outdian_obj));
   }
-  const Object& from = *(LadderNum_Now > 0 ? Npc_PosBehind : Door0_Outdian_obj);
-  if (!Task_Npc_Lolotte && isAtLarge("Lolotte") && oneIn(3)) {
-    Task_Npc_Lolotte = true;
-    send(Npc_all::Npc_Lolotte, from);
-  }
-  if (!Task_Npc_Clara && isAtLarge("Clara") && oneIn(3)) {
-    Task_Npc_Clara = true;
-    send(Npc_all::Npc_Clara, from);
-  }
+  const auto mayJoin = [this](bool& hasCome, const char* who, const UnitSlot& unit) {
+    if (hasCome || !isAtLarge(who) || !oneIn(3)) return;
+    hasCome = true;
+    send(unit, *(LadderNum_Now > 0 ? Npc_PosBehind : Door0_Outdian_obj));
+  };
+  mayJoin(Task_Npc_Lolotte, "Lolotte", Npc_all::Npc_Lolotte);
+  mayJoin(Task_Npc_Clara, "Clara", Npc_all::Npc_Clara);
 }
 
 // If not, the squad comes a step nearer.

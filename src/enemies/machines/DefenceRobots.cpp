@@ -125,7 +125,7 @@ class Npc_RotateLadderDefenseRobot : public Enemy {
     Rot_obj->place(isAbove ? ladder.Scene_obj->place() : floor.place());
     Rot_obj->localScale(moveToward(Rot_obj->localScale().x, std::max(size, 0.3f), change));
     Rot_obj->depth(isAbove ? -6 : 2.8f);
-    Beacon->activate(!isAbove);
+    Beacon->activate(!isAbove && !Dead);
 
     const bool isWithinReach = Ladder_Num == level;
     object().get<Collider>().enable(isWithinReach);
