@@ -27,6 +27,9 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
   }
 
   bool escortFirst = false;  // he shoots at whoever is nearest
+  virtual Ref<Object> target(const Enemy& boss) const {
+    return escortFirst && !enemies().empty() ? *enemies().front() : boss.object();
+  }
 
   static const Enemy* findBoss(const std::string& Kill) {
     const Enemy* found = nullptr;
@@ -61,7 +64,7 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
       const bool isOpen = !(foam && foam->isActive());
       if (isOpen != tank().Fire_Weapon_on[1]) play("key K");
       if (!isOpen) continue;
-      Game::TagLock_NpcObj = escortFirst && !enemies().empty() ? *enemies().front() : boss->object();  // as a tap does
+      Game::TagLock_NpcObj = target(*boss);  // as a tap does
       for (const auto& [slot, key] : {std::pair{0, "key J"}, {2, "key L"}})
         if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) play(key);
     }

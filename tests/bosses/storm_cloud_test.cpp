@@ -1,6 +1,7 @@
 // The storm over Lodia.
 #include <algorithm>
 
+#include "bosses/bounty_hunter.h"
 #include "core/Game_EventTimer.h"
 #include "core/yard.h"
 #include "enemies/arena.h"
@@ -110,6 +111,36 @@ TEST_F(StormCloud, StaysAwayForThreeHoursAfterItsFall) {
   const Ref<Object> next = spawn("Npc_Boss_ThunderstormMeteorologicalCloud");
   runFrames(2);
   EXPECT_FALSE(next);
+}
+
+struct StormHunt : testing::Test, BountyHunter {
+  // The nearest cloud, great or small.
+  Ref<Object> target(const Enemy& boss) const override {
+    Ref<Object> nearest = boss.object();
+    for (Object* unit : peekTagged(Tag::Npc))
+      if (unit->name.starts_with("storm_avatar") && (nearest == boss.object() || range(*unit) < range(*nearest)))
+        nearest = *unit;
+    return nearest;
+  }
+  static float range(const Object& cloud) { return distance(cloud.place(), Game::Player_Pos); }
+};
+
+// With guns against flyers from the counters of Mona and Lodia, and never standing still.
+TEST_F(StormHunt, TheStormIsBeaten) {
+  equip({{"Zhupao", "Zhupao19"}, {"Fupao", "Fupao19"}, {"Se", "Se9"}, {"Power", "Power6"}, {"Chassis", "Chassis15"}},
+        8);
+  play("travel Scene_LodiaPlateau1 OutDian_Scene_LodiaSeaside2_To_LodiaPlateau1\nwait 2\nat 60 -120");
+  tank().Bullet_Weapon = {62, 8500, 48};
+  const std::string Kill = "Boss_ThunderstormMeteorologicalCloud";
+  const Enemy* cloud = findBoss(Kill);
+  ASSERT_TRUE(cloud);
+  cloud->object().place({66, -114});
+  cloud->stats().BeHit_On = true;
+  fight(Kill, [&](const Object& boss) {
+    const Vec2 centre = target(boss.get<Enemy>())->place();
+    const Vec2 outward = direction(heading(centre, Game::Player_Pos, 0));
+    return rotated(outward, 90) + outward * (7.5f - distance(centre, Game::Player_Pos)) * 0.5f;
+  });
 }
 
 }  // namespace
