@@ -58,7 +58,8 @@ class Apc_EndWing : public Fighter {
   }
 
   bool isEngaged() const override {
-    return Fighter::isEngaged() && distance(object().place(), leader().place()) <= float(See_Num);
+    const Object* whom = leader();
+    return Fighter::isEngaged() && (!whom || distance(object().place(), whom->place()) <= float(See_Num));
   }
 
   void chase(Object& target) override {
@@ -86,7 +87,8 @@ class Apc_EndWing : public Fighter {
     }
     if (!hasPassed(timer_run, kRoamSeconds)) return;
     timer_run = float(randomInt(0, 5));
-    run_on_tag = leader().place() + randomOffset(10);
+    const Object* whom = leader();
+    run_on_tag = whom ? whom->place() + randomOffset(10) : object().place() + randomOffset(20);
   }
 
   void holdFire() override { claws.shots->activate(false); }
@@ -98,7 +100,7 @@ class Apc_EndWing : public Fighter {
     spawnAt(Say_obj, object());
   }
 
-  // It leaves for good as soon as nobody sees it.
+  // It leaves for good as soon as nobody sees it. Felled in the middle of a charge, it hangs in the air until then.
   void whileDead() override {
     if (distance(object().place(), MainCamera::MainCamera_Pos) > kOutOfView) return destroy(object());
     if (move != Move::Approach) return;
@@ -109,7 +111,7 @@ class Apc_EndWing : public Fighter {
  private:
   enum class Move { Approach, WindUp, Dash };
 
-  const Object& leader() const { return *(FollowTagObj_Start ? FollowTagObj_Start : Game::Player_obj); }
+  const Object* leader() const { return (FollowTagObj_Start ? FollowTagObj_Start : Game::Player_obj).get(); }
 
   void flyOn() {
     turn(kFlightTurn);
