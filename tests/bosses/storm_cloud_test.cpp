@@ -125,22 +125,23 @@ struct StormHunt : testing::Test, BountyHunter {
   static float range(const Object& cloud) { return distance(cloud.place(), Game::Player_Pos); }
 };
 
-// With guns against flyers from the counters of Mona and Lodia, and never standing still.
+// A hunter with a bad name, guns against flyers from the counters of Mona and Lodia, and no time to stand still.
 TEST_F(StormHunt, TheStormIsBeaten) {
   equip({{"Zhupao", "Zhupao19"}, {"Fupao", "Fupao19"}, {"Se", "Se9"}, {"Power", "Power6"}, {"Chassis", "Chassis15"}},
         8);
+  Game_Hunter::Hunter_GaE = -100;
   play("travel Scene_LodiaPlateau1 OutDian_Scene_LodiaSeaside2_To_LodiaPlateau1\nwait 2\nat 60 -120");
   tank().Bullet_Weapon = {62, 8500, 48};
   const std::string Kill = "Boss_ThunderstormMeteorologicalCloud";
   const Enemy* cloud = findBoss(Kill);
   ASSERT_TRUE(cloud);
-  cloud->object().place({66, -114});
-  cloud->stats().BeHit_On = true;
+  cloud->object().place({60, -110});
   fight(Kill, [&](const Object& boss) {
     const Vec2 centre = target(boss.get<Enemy>())->place();
     const Vec2 outward = direction(heading(centre, Game::Player_Pos, 0));
     return rotated(outward, 90) + outward * (7.5f - distance(centre, Game::Player_Pos)) * 0.5f;
   });
+  Game_Hunter::Hunter_GaE = 0;
 }
 
 }  // namespace

@@ -108,7 +108,7 @@ class Npc_Boss_ThunderstormMeteorologicalCloud : public WantedBoss {
 
   float Skill_1_cd = 0;
   std::size_t nextBolt = 0;
-  bool isWalking = false;  // the strikes follow a line: from the first of these by the second
+  bool isWalking = false;  // the strikes follow a line from here on
   Vec2 Skill_1_TagPos, stride;
   int strides = 0;
   std::vector<Strike> strikes;  // that have been announced
