@@ -164,7 +164,8 @@ void Player_Ship::lateFrame() {
 
 void Player_Ship::workGangway() {
   if (!isDriven()) {
-    if (Bridge_state != kRaised || AutoBack_on) return;
+    // Nobody boards a ship that the tide has left on the sand: it could neither sail nor land him again.
+    if (Bridge_state != kRaised || AutoBack_on || !stats().IsInWater) return;
     Bridge_state = kGoingDown;
     Wait = true;
     return lowerGangway();

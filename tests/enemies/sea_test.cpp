@@ -37,6 +37,16 @@ struct Shore : testing::Test, Arena {
   static bool isHurt() { return player().Hp < kHealth; }
 };
 
+TEST_F(Shore, ABubbleOfPoisonFloatsUntilItIsTouched) {
+  flood();
+  const Ref<Object> bubble = spawn("Npc_BubbleBomb", {0, 6});
+  runSeconds(2);
+  ASSERT_TRUE(bubble);
+  movePlayer({0, 6});
+  runSeconds(1);
+  EXPECT_FALSE(bubble);
+}
+
 TEST_F(Shore, ADiverIsAShadowThatOnlyTorpedoesReach) {
   flood();
   for (const char* kind : {"Npc_WarKillerWhale", "Npc_MissileShark", "Npc_JellyFish"}) {

@@ -138,6 +138,17 @@ TEST(Ships, AGangwayRefusesWaterAndSceneryAndTheTankRollsOffElsewhere) {
   EXPECT_EQ(Parking::ofShip(1).place(), Vec2(-3.4f, 20));
 }
 
+TEST(Ships, NobodyBoardsAShipThatTheTideHasLeftOnTheSand) {
+  startInHarbour();
+  EXPECT_EQ(ship().Bridge_state, Player_Ship::kGoingDown);
+  Berth ashore = kFirstBerth;
+  ashore.place.x = 14;
+  ashore.moor(1);
+  play("travel Scene_Lado OutDian_Scene_Lado_To_Out\ntravel Scene_TestHarbour OutDian_TestHarbour\nwait 1.5");
+  EXPECT_EQ(ship().object().place().x, 14);
+  EXPECT_EQ(ship().Bridge_state, Player_Ship::kRaised);
+}
+
 TEST(Ships, TheHunterLandsWhenTheVehicleThatBoardedIsGone) {
   startInHarbour();
   leaveTheTank();
