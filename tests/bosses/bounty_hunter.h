@@ -27,6 +27,7 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
   }
 
   bool escortFirst = false;  // he shoots at whoever is nearest
+  float reach = 100;         // from further away he holds his fire
   virtual Ref<Object> target(const Enemy& boss) const {
     return escortFirst && !enemies().empty() ? *enemies().front() : boss.object();
   }
@@ -63,7 +64,7 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
       const Object* foam = boss->object().child("Foam");
       const bool isOpen = !(foam && foam->isActive());
       if (isOpen != tank().Fire_Weapon_on[1]) play("key K");
-      if (!isOpen) continue;
+      if (!isOpen || distance(boss->object().place(), Game::Player_Pos) > reach) continue;
       Game::TagLock_NpcObj = target(*boss);  // as a tap does
       for (const auto& [slot, key] : {std::pair{0, "key J"}, {2, "key L"}})
         if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) play(key);

@@ -22,16 +22,34 @@ struct SeaRoamers : testing::Test, BountyHunter {
   }
 
   // It would come by itself, but only at certain hours and every other time.
-  void meetAndBeat(const std::string& Kill, Vec2 place) {
+  Ref<Object> meet(const std::string& Kill, Vec2 place) {
     sendBothTo("Scene_MonaSea1");
-    instantiate(load("Npc_" + Kill), place, 0);
+    for (const Ref<Object>& other : findTagged(Tag::Npc)) destroy(other);  // or his guns follow them
+    const Ref<Object> roamer = instantiate(load("Npc_" + Kill), place, 0);
     wait(1);
-    fight(Kill, kIslet, 1.6f);
+    return roamer;
+  }
+
+  // Nothing locks on to a neutral beast: he turns the tank toward it and fires straight ahead.
+  void wake(const Object& beast) {
+    const RoleAttributes& sleeper = beast.get<RoleAttributes>();
+    for (int shot = 0; shot < 20 && sleeper.Hp == sleeper.Hp_max; ++shot) {
+      input::feed::stick(normalized(beast.place() - Game::Player_Pos) * 0.2f);
+      wait(0.6f);
+      play("key J");
+    }
   }
 };
 
-TEST_F(SeaRoamers, TheWarShipIsSunk) { meetAndBeat("Boss_MarauderWarShip", {4, -2}); }
+TEST_F(SeaRoamers, TheWarShipIsSunk) {
+  meet("Boss_MarauderWarShip", {4, -2});
+  fight("Boss_MarauderWarShip", kIslet, 1.6f);
+}
 
-TEST_F(SeaRoamers, TheSleepingWhaleIsWokenByAShotAndBeaten) { meetAndBeat("Boss_MothershipWhale", {14, -10}); }
+TEST_F(SeaRoamers, TheSleepingWhaleIsWokenByAShotAndBeaten) {
+  wake(*meet("Boss_MothershipWhale", {14, -18}));
+  reach = 14;
+  fight("Boss_MothershipWhale", kIslet, 1.6f);
+}
 
 }  // namespace
