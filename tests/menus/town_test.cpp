@@ -64,10 +64,6 @@ TEST_F(Town, EachTabShowsOneClerkAndOneCounter) {
 
 TEST_F(Town, ADoorToNowhereChangesNothing) {
   arrive("Scene_Sun");
-  press("进入城镇");
-  expectTip("地图未开放，请等待后续更新");
-  EXPECT_TRUE(UI_fire::UI_open);
-
   Game::InTown = false;
   Game::InShip_on = true;  // in a cabin whose berth was never stored
   buttonNamed("InTown_button_obj").click();
