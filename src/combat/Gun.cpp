@@ -107,7 +107,7 @@ void Gun::fields(Fields& f) {
   Attack::fields(f);
   f("Hitdian", Hitdian);
   f("fire_an", fire_an);
-  f("volley", volley, {"all", "inTurn", "atRandom"});
+  f("volley", volley, {"all", "inTurn", "atRandom", "scattered"});
   f("interval", interval);
   f("cone", cone);
   f("axis", axis);
@@ -136,7 +136,13 @@ void Gun::fire(const Shooter& shooter) {
   if (Hitdian.empty()) return;
   if (volley == Volley::InTurn) return fireFrom(nextMuzzle++ % Hitdian.size(), shooter);
   if (volley == Volley::AtRandom) return fireFrom(randomInt(0, int(Hitdian.size())), shooter);
+  if (volley == Volley::Scattered) return scatter(shooter);
   for (std::size_t muzzle = 0; muzzle < Hitdian.size(); ++muzzle) fireFrom(muzzle, shooter);
+}
+
+void Gun::scatter(const Shooter& shooter) {
+  Hit_cd = float(randomInt(0, int(interval * 8))) * 0.1f;
+  for (std::size_t shot = 0; shot < Hitdian.size(); ++shot) fireFrom(randomInt(0, int(Hitdian.size())), shot, shooter);
 }
 
 void Gun::rattle(const Shooter& shooter, int mostTicks, float tick) {
@@ -153,10 +159,10 @@ void Gun::keepFiring(const Shooter& shooter, float rage) {
   warn(isNearlyLoaded(rage));
 }
 
-void Gun::fireFrom(std::size_t muzzle, const Shooter& shooter) {
+void Gun::fireFrom(std::size_t muzzle, std::size_t animator, const Shooter& shooter) {
   if (muzzle < beams.size() && beams[muzzle]) return rearm(*beams[muzzle], shooter);
   Object& shot = release(shooter, *Hitdian[muzzle]);
-  if (muzzle < fire_an.size() && fire_an[muzzle]) fire_an[muzzle]->play("fire");
+  if (animator < fire_an.size() && fire_an[animator]) fire_an[animator]->play("fire");
   if (lobbed && shooter.target) setRange(shot, distance(shot.place(), shooter.target->place()));
   if (!shot.find<Bullet_Laser>()) return;
 

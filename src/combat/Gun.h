@@ -42,7 +42,12 @@ class Attack {
 // An attack with muzzles and a clock. Its shots fly straight, home, burn as beams or are thrown, as their files say.
 class Gun : public Attack {
  public:
-  enum class Volley { All, InTurn, AtRandom };  // the muzzles that one firing uses: every one, or one of them
+  enum class Volley {
+    All,  // every muzzle fires
+    InTurn,
+    AtRandom,   // one of them
+    Scattered,  // as many shots as there are muzzles, each from one drawn anew, and the next firing comes early
+  };
 
   std::vector<Ref<Object>> Hitdian;    // the muzzles; none: the unit has no such gun
   std::vector<Ref<Animator>> fire_an;  // play "fire", each with the muzzle of its number
@@ -72,7 +77,9 @@ class Gun : public Attack {
   void warn(bool shotIsNear);
 
  private:
-  void fireFrom(std::size_t muzzle, const Shooter& shooter);
+  void scatter(const Shooter& shooter);
+  void fireFrom(std::size_t muzzle, const Shooter& shooter) { fireFrom(muzzle, muzzle, shooter); }
+  void fireFrom(std::size_t muzzle, std::size_t animator, const Shooter& shooter);
 
   std::size_t nextMuzzle = 0;
   std::vector<Ref<Object>> beams;  // by muzzle

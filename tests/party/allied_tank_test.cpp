@@ -48,6 +48,33 @@ TEST_F(Allies, EachPatternTurnsAsideAtItsOwnDistances) {
   }
 }
 
+TEST_F(Allies, AReserveGoesForTheEnemyFromAfar) {
+  addFoe({0, 30});
+  for (const bool isCalledIn : {false, true}) {
+    auto& tank = add<AlliedTank>("Apc_autoTank_1", {0, 0});
+    statsOf(tank).IsKeepFight = isCalledIn;
+    runSeconds(3);
+    EXPECT_EQ(tank.object().place().y > 0.5f, isCalledIn);
+    destroy(tank.object());
+    runFrames(1);
+  }
+}
+
+TEST_F(Allies, AScatteredVolleyHasAShotForEachMuzzleAndComesAtUnevenTimes) {
+  addFoe({0, 7});
+  addStanding(R"({extends: allied_tank, RoleAttributes: {Hp_max: 9}, children: {A: {place: [0, 2]}, B: {place: [0, 2]}},
+      Apc_autoTank: {guns: [{shots: bullet, Atk: 77, Speed: 60, interval: 1, volley: scattered, Hitdian: [./A, ./B]}]}})");
+  std::set<long> volleys;
+  long shots = 0;
+  for (int second = 0; second < 30; ++second) {
+    volleys.insert(count(1, 77));
+    shots += *volleys.rbegin();
+  }
+  EXPECT_GT(volleys.size(), 1u);
+  for (const long volley : volleys) EXPECT_EQ(volley % 2, 0);
+  EXPECT_GT(shots, 60);
+}
+
 TEST_F(Allies, OneFollowsItsLeaderAndLeavesAWreckForFiveSeconds) {
   movePlayer({0, 5});
   const Ref<AlliedTank> tank = add<AlliedTank>("Apc_UfoHunter_ToSkyTank_2", {0, 0});

@@ -6,6 +6,7 @@
 #include "enemies/machines/Machine.h"
 #include "engine/draw/line.h"
 #include "engine/sound.h"
+#include "units/ArmedTank.h"
 
 // It sweeps its searchlight in circles, and minds nobody until the light has found them or they have hurt it. Then it
 // creeps after them with two guns, and is at peace again as soon as it has lost them.
@@ -208,3 +209,7 @@ class Npc_PrismMecha : public Machine {
   float Firing_timer = 0;
 };
 COMPONENT(Npc_PrismMecha);
+
+// A guard with the guns, turret or legs that its file gives it. Its masters are gone, so nothing is paid for its wreck.
+class Npc_autoTank : public ArmedTank {};
+COMPONENT(Npc_autoTank);

@@ -4,6 +4,13 @@
 class Apc_TrainWar_Tank : public AlliedTank {};  // holds the line before the train centre
 COMPONENT(Apc_TrainWar_Tank);
 
+// Any militia tank whose guns, turret and legs its file chooses. Called in as a reserve, it goes for the enemy from
+// afar.
+class Apc_autoTank : public AlliedTank {
+  bool isEngaged() const override { return ArmedTank::isEngaged(); }
+};
+COMPONENT(Apc_autoTank);
+
 // A tank of the resistance, in a dream. Its crew takes the hunter for a civilian.
 class Apc_Dream_Tank_1 : public AlliedTank {
   void alive() override {
