@@ -26,7 +26,7 @@ constexpr int kRestSeconds = 180, kShowSeconds = 30;
 constexpr float kBetweenMatches = 60, kScoreboard = 300;
 constexpr std::size_t kMostFighters = 20;  // of a side
 constexpr float kForGood = 1e9f, kTreatSeconds = 30;
-constexpr int kViewFromTheStands = 2;  // zoom steps that a safe zone does not have otherwise
+constexpr int kViewFromTheStands = 6;  // zoom steps that a safe zone does not have otherwise
 const std::string kSponsor = "Shop";
 
 // A row of the roster.
