@@ -45,6 +45,8 @@ TEST(MonaPort, IsDrivenIntoFromTheMountainsAndFromTheBeach) {
   driver.goThrough({0, 36}, "Scene_LodiaSeaside1");
   driver.goThrough({48, 13}, "Scene_LodiaSeaside2");
   driver.enterTown({0, 0}, "Scene_LodiaSeaside2");
+  driver.goThrough({36, 0}, "Scene_LodiaSeaside3");
+  driver.goThrough({-36, 0}, "Scene_LodiaSeaside2");
   driver.goThrough({0, 36}, "Scene_LodiaPlateau1");
   driver.goThrough({75, -198}, "Scene_LodiaSeaside2");
   driver.goThrough({-36, -13}, "Scene_LodiaSeaside1");
