@@ -166,8 +166,10 @@ void Game_Team::checkFeelings() {
   const Hunter* who = member ? hunter(member->ID) : nullptr;
   if (!who || member->State_Inaction || member->IsUsing || !isHired(who->id)) return;
 
+  // One who has only come along for a single fight does not know the hunter yet, and stays for it.
+  const bool isAcquainted = plain().getInt(key(who->id, "Have")) != 0;
   const int feel = plain().getInt(key(who->id, "feel"));
-  if (feel <= 100 - randomInt(80, 95) || isAppalled(who->conscience)) {
+  if (isAcquainted && (feel <= 100 - randomInt(80, 95) || isAppalled(who->conscience))) {
     if (!Game::InSide_on) goHome(*member, "不高兴地离开了");
     return;
   }

@@ -81,6 +81,9 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
     play("key Tab\nwait 1");
     for (int second = 0; second < 60 && !Game::InTown; ++second) walk(fortress.toWorld({0, -9.8f}), 1);
     ASSERT_TRUE(runUntil([] { return standsIn("Scene_Apostle9_inRoom1F"); }, 10)) << report("no rope");
+    // On the screen he is still at its tail.
+    const Vec2 tail = rotated({0, -1}, plain().getFloat("Apostle9_V3_rotZ"));
+    EXPECT_GT(dot(tail, normalized(rotated(Game::Player_Pos, -viewAngle()))), 0.9f);
   }
 
   // Round them, against their look, with whatever strength he has.
@@ -91,7 +94,7 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
     for (const float end = seconds + 300; seconds < end && !eyes.Dead && !Game::Dead; wait(0.1f)) {
       if (UI_NpcSay::NpcSay_on) play("key Space");
       const Vec2 toHim = Game::Player_Pos - eyes.object().place();
-      if (Game::Player_Pos.y < -2.5f || std::abs(Game::Player_Pos.x) > 8.5f)
+      if (Game::Player_Pos.y > 2.5f || std::abs(Game::Player_Pos.x) > 8.5f)
         side = angleBetween(eyes.object().at("Head").angle(), heading({}, toHim)) > 0 ? 90 : -90;
       steer(rotated(toHim, side) + toHim * (6 - length(toHim)));
       play(own.Mp >= Player_1::Skill_Mp ? "key K" : "key J 0.05");
@@ -135,22 +138,22 @@ TEST_F(NinthApostle, IsHuntedFromTheFirstWordToTheLast) {
   climbAboard();
 
   talkTo(3);
-  climb({0, 8.4f}, "Scene_Apostle9_inRoom2F");
-  climb({0, -8.4f}, "Scene_Apostle9_inRoom3F");
-  climb({0, 8.4f}, "Scene_Apostle9_inRoom4F");
-  climb({0, -8.4f}, "Scene_Apostle9_inRoom5F");
-  walk({0, 1.5f}, 10);
+  climb({0, -8.4f}, "Scene_Apostle9_inRoom2F");
+  climb({0, 8.4f}, "Scene_Apostle9_inRoom3F");
+  climb({0, -8.4f}, "Scene_Apostle9_inRoom4F");
+  climb({0, 8.4f}, "Scene_Apostle9_inRoom5F");
+  walk({0, -1.5f}, 10);
   putOutItsEyes();
   EXPECT_EQ(quest(10), 4);
   wait(5);
   closeTips();
-  climb({0, -9}, "Scene_Apostle9_inRoom4F");
-  climb({0, 8.4f}, "Scene_Apostle9_inRoom3F");
-  climb({0, -8.4f}, "Scene_Apostle9_inRoom2F");
-  climb({0, 8.4f}, "Scene_Apostle9_inRoom1F");
+  climb({0, 9}, "Scene_Apostle9_inRoom4F");
+  climb({0, -8.4f}, "Scene_Apostle9_inRoom3F");
+  climb({0, 8.4f}, "Scene_Apostle9_inRoom2F");
+  climb({0, -8.4f}, "Scene_Apostle9_inRoom1F");
 
   // The captains want nobody else along. Whoever has to go does not take it ill.
-  climb({0, -8.8f}, "Scene_UrDesert");
+  climb({0, 8.8f}, "Scene_UrDesert");
   readOn();
   EXPECT_EQ(quest(10), 5);
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) EXPECT_TRUE(Game_Team::isHired(captain)) << captain;

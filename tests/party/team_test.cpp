@@ -123,6 +123,14 @@ INSTANTIATE_TEST_SUITE_P(Team, Feelings,
                                          Mood{"Wrecked", 60, 50, 1, "载具受损！"}),
                          [](const auto& mood) { return mood.param.name; });
 
+// As the Greys' captains do when the fortress is hunted.
+TEST(Team, WhoIsOnlyLentStaysWithoutAffection) {
+  startWithTeam({"Louis"});
+  for (const char* what : {"Have", "feel"}) plain().setInt(Game_Team::key("Louis", what), 0);
+  runSeconds(600);
+  EXPECT_TRUE(Game_Team::isHired("Louis"));
+}
+
 TEST(Team, AffectionGoesByAliasesAndStaysInBounds) {
   startWithTeam({"Leo"});
   plain().setInt("Apc_Luka_Have", 1);
