@@ -140,9 +140,9 @@ void Boss::run(float rate) {
   if (!BeHitting) play("Run");
 }
 
-void Boss::beginFiring() {
+void Boss::beginFiring(float headStart) {
   Firing = true;
-  Firing_timer = 0;
+  Firing_timer = headStart;
 }
 
 bool Boss::begins(Skill& skill, bool wanted) {
@@ -155,9 +155,9 @@ bool Boss::begins(Skill& skill, bool wanted) {
   return true;
 }
 
-bool Boss::isLineClear(Vec2 from, Vec2 to) const {
-  return std::ranges::none_of(castRayAll(from, to, {.ignore = &object()}), [](const RayHit& hit) {
-    return isSceneTag(hit.object->tag()) || hit.object->tag() == Tag::Water;
+bool Boss::isLineClear(Vec2 from, Vec2 to, const Object* besides) const {
+  return std::ranges::none_of(castRayAll(from, to, {.ignore = &object()}), [=](const RayHit& hit) {
+    return hit.object != besides && (isSceneTag(hit.object->tag()) || hit.object->tag() == Tag::Water);
   });
 }
 

@@ -63,9 +63,9 @@ class Boss : public Enemy {
   void run(float rate);                   // a step toward Rot_z
   void roam(Wander& habit, Vec2 middle);  // a step of wandering
 
-  void beginFiring();                             // `Firing` holds for `firingSeconds` from now
+  void beginFiring(float headStart = 0);          // `Firing` holds for `firingSeconds` from now, less the head start
   bool begins(Skill& skill, bool wanted = true);  // a step of its wait; yes when it is due, wanted and in range
-  bool isLineClear(Vec2 from, Vec2 to) const;     // of scenery and water
+  bool isLineClear(Vec2 from, Vec2 to, const Object* besides = nullptr) const;  // of scenery and water
 
  private:
   bool IsFire = false;  // it was engaged in the last step

@@ -27,7 +27,7 @@ bool Bullet_Attach::sticksTo(const std::string& tag) const {
 
 void Bullet_Attach::contactStay(const Contact& contact) {
   Object& other = contact.object;
-  if (IsAttach || User_obj == other || !sticksTo(other.tag())) return;
+  if (!isEnabled() || IsAttach || User_obj == other || !sticksTo(other.tag())) return;
   if (const auto* stats = other.find<RoleAttributes>(); stats && stats->IsInSky == ToSky) Set(other);
 }
 

@@ -1,0 +1,65 @@
+// A full crew and a squad of four against each of the ant queen's generals, as on the floors of her nest.
+#include "bosses/bounty_hunter.h"
+#include "party/Game_Hunter.h"
+#include "party/party.h"
+
+namespace {
+
+struct General {
+  std::string Kill;
+  int slot;
+};
+
+class GeneralFight : public testing::TestWithParam<General>, public BountyHunter {
+ protected:
+  static constexpr Vec2 kField{0, -100};
+
+  void SetUp() override {
+    equip({{"Zhupao", "Zhupao18"}, {"Fupao", "Fupao19"}, {"Se", "Se18"}, {"Power", "Power5"}, {"Chassis", "Chassis6"}},
+          8);
+    secure().setInt("Items_hp3", 99);
+    secure().setInt("Gold", 900'000);
+    shop({{0, -9}});
+    for (const char* skill : {"TankCrit", "TankCritValue", "TankZhupaoCD", "TankFupaoSpeedUp", "TankSeCD"})
+      plain().setInt(join("Skill_", skill, "_Lv"), 3);
+    Game_Hunter::ReTurn = true;
+    hireByKeys({"Nina", "Kalan", "Leo"});
+    play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y));
+    for (const Vec2 place : {Vec2{-3, 2}, {3, 2}, {-4, -2}, {4, -2}}) spawn("squad_tank", kField + place);
+  }
+
+  // Away from the nearest bomb, and out of whatever is marked on the ground.
+  static Vec2 evade() {
+    const Vec2 me = Game::Player_Pos;
+    for (const Object* mark : peekTagged("Tip")) {
+      const auto& shape = mark->get<Collider>();
+      if (distance(shape.nearestPoint(me), me) > 0.9f) continue;
+      const bool isLane = shape.box().y > 3;
+      return isLane ? mark->right() * (mark->toLocal(me).x < 0.5f ? -1.f : 1.f) : me - mark->place();
+    }
+    for (const Object* thing : peekTagged(Tag::Scene))
+      if (thing->name.starts_with("lotus_bomb") && distance(thing->place(), me) < 1.6f) return me - thing->place();
+    return {};
+  }
+
+  // He keeps his distance, and circles.
+  static Vec2 course(const Object& boss) {
+    if (const Vec2 way = evade(); way != Vec2{}) return way;
+    if (distance(Game::Player_Pos, kField) > 60) return kField - Game::Player_Pos;
+    const Vec2 away = Game::Player_Pos - boss.place(), outward = normalized(away);
+    if (length(away) < 5) return outward;
+    return rotated(outward, 80) + outward * (6 - length(away)) * 0.5f;
+  }
+};
+
+TEST_P(GeneralFight, IsWon) {
+  play(join("seed 1\nspawn ", GetParam().slot, " 0 12"));
+  fight(GetParam().Kill, course);
+}
+
+INSTANTIATE_TEST_SUITE_P(AntGenerals, GeneralFight,
+                         testing::Values(General{"Boss_BurstBombAnt", 123}, General{"Boss_ShadowBulletAnt", 124},
+                                         General{"Boss_GiantBladeLeafCutterAnt", 125}),
+                         [](const auto& general) { return general.param.Kill; });
+
+}  // namespace
