@@ -319,6 +319,9 @@ TEST_F(GreyBase, TheFirstTeamComesHomeAndLeavesHimAShip) {
   EXPECT_FALSE(figure(kLouisAtTheDock));
 
   // The ship lies at the islands' quay.
+  EXPECT_TRUE(Game::Scene_TagObj->at("Freighter").isActive());
+  goToFloor(6);
+  EXPECT_FALSE(Game::Scene_TagObj->at("Freighter").isActive());
   go("Fog", "NewGrey_Top");
   play("at 10.6 54.9\nwait 1\nkey Tab\nuntil text \"的启动权限\" within 2");
 }
