@@ -4,6 +4,7 @@
 
 #include "core/Game.h"
 #include "core/MainCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/draw/animator.h"
 #include "engine/sound.h"
@@ -36,7 +37,7 @@ class ArenaCrowd : public Crowd {
   }
 
   void lateFrame() override {
-    if (Game::ActionStop) return;
+    if (Game::ActionStop || UI_NpcSay::NpcSay_on) return;
     if (Game::Sectorise_Pos != kMiddle) {
       isWatching = false;
       silence = 0;
@@ -52,7 +53,8 @@ class ArenaCrowd : public Crowd {
     MainCamera::MC_Set(kWholeRing);
     herald->restart("Announce");
     sound::playAt("arena_fanfare", herald->object().place());
-    UI_fire::Tip(UI_fire::Color_Yellow, announcement, Game::Player_Pos + Vec2{0, 1.5f}, 2);
+    UI_fire::Tip_War_on = true;
+    UI_fire::Tip_War_text = announcement;
   }
 
   // Those who sit behind the player are the loudest.

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/Game_EventTimer.h"
+#include "core/MainCamera.h"
 #include "dialogue/visiting.h"
 #include "enemies/creatures/Npc_BoxingKangaroo.h"
 #include "enemies/people/Duelist.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int kOrganiser = 64, kXiEn = 66, kStranger = 70, kKen = 114, kTuoQi = 115;
+constexpr int kOrganiser = 64, kXiEn = 66, kStranger = 70, kTuoQiAlone = 67, kKen = 114, kTuoQi = 115;
 const char* const kStage = "Save_Sun_Fight_value";
 const char* const kWinner = "FeederTask_00018_Save_winner";
 
@@ -99,6 +100,7 @@ TEST_F(ArenaOfSun, AHunterWhoReadsHisFoesGoesFromTheFeeToThePrize) {
   talkTo(kOrganiser, "试试");
   ASSERT_EQ(quest(18), 9999);
   EXPECT_EQ(secure().getInt("Gold"), 10000);
+  const int zoom = MainCamera::MC_temp;
   for (int stage = 1; stage <= 4; ++stage) {
     ASSERT_EQ(plain().getInt(kStage), stage);
     talkTo(kOrganiser, "开始吧");
@@ -109,6 +111,7 @@ TEST_F(ArenaOfSun, AHunterWhoReadsHisFoesGoesFromTheFeeToThePrize) {
     play("expect near -3.746 -2.071 0.5");
     EXPECT_FALSE(Game::User_OnlyOne);
     EXPECT_EQ(plain().getText(kWinner), "阿铁");
+    EXPECT_EQ(MainCamera::MC_temp, zoom) << "he sees as much as before";
   }
   talkTo(kOrganiser);
   EXPECT_EQ(secure().getInt("Gold"), 310000);
@@ -180,6 +183,7 @@ TEST_F(ArenaOfSun, KenTakesHimOnInTheStreetAndInTheRing) {
   ASSERT_TRUE(Challenger(onTheSand<Npc_BoxingKangaroo>()).wins());
   overhear();
   ASSERT_EQ(quest(55), 5);
+  EXPECT_FALSE(figure(kTuoQiAlone)) << "he cannot be in two places";
 
   talkTo(kTuoQi);
   ASSERT_EQ(quest(55), 6);
