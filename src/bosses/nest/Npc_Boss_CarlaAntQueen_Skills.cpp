@@ -97,7 +97,10 @@ void Npc_Boss_CarlaAntQueen::strike() {
 
 void Npc_Boss_CarlaAntQueen::aimVolley() {
   struckSide = TagObj_state;
-  playHands("Hand_ToHit3", struckSide);
+  eachClaw(struckSide, [](const Claw& claw) {
+    claw.an->play("Hand_ToHit3");
+    claw.lane->activate(true);
+  });
   isPowered = oneIn(3) && UI_fire::m_FPS > kLeastFramesForPower;
   if (!isPowered) {
     volley.age = volley.timer;
