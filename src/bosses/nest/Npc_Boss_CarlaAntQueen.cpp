@@ -24,7 +24,7 @@ constexpr float kStrideCone = 40, kSideCone = 10, kNeckBend = 50;
 constexpr float kFastestTurn = 60, kHeadStart = 20;
 constexpr float kTailBend = 8;
 constexpr float kSprayDistance = 4;  // she comes no nearer while she spits
-constexpr float kRoom = 4.8f;  // for her, and for a tank between her and a wall
+constexpr float kRoom = 4.8f;        // for her, and for a tank between her and a wall
 
 constexpr int kQuest = 40;
 

@@ -3,8 +3,8 @@
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"
 
-// The girl whom the ants raised. She fights because she must: she taps whom she has been set upon, steps back, and waits.
-// Now and then she sighs, and turns to somebody else. Nobody of the player's party attacks her.
+// The girl whom the ants raised. She fights because she must: she taps whom she has been set upon, steps back, and
+// waits. Now and then she sighs, and turns to somebody else. Nobody of the player's party attacks her.
 class Npc_AntGirl_1 : public Brawler {
  private:
   void prepare() override {
