@@ -27,7 +27,7 @@ static void AntGeneralsFighting(benchmark::State& state) {
   };
   for (int early = 0; early < 90 * 60; ++early) frame();
   for (auto _ : state) frame();
-  state.counters["bombs"] = double(peekTagged(Tag::Scene).size());
+  state.counters["objects"] = double(rootObjects().size());
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
 }
 BENCHMARK(AntGeneralsFighting)->Iterations(1800)->Unit(benchmark::kMillisecond);
