@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
@@ -41,6 +42,7 @@ void Scene_JopUse_obj::fields(Fields& f) {
   f("User_TipText", User_TipText);
   f("ValueMax", ValueMax);
   f("Tip_obj", Tip_obj);
+  f("Done_obj", Done_obj);
 }
 
 void Scene_JopUse_obj::validate(Problems& problems) {
@@ -61,6 +63,7 @@ void Scene_JopUse_obj::frame() {
   if (Finish) {
     if (isWorking) stop("操作完毕！");
     destroy(Tip_obj);
+    showIfSet(Done_obj, true);
     if (auto* talk = object().find<Apc_NpcSay>()) {
       destroy(talk->MapTip_obj);
       destroy(*talk);

@@ -18,7 +18,8 @@ class Scene_JopUse_obj : public Component {
   std::string JobType;
   std::string User_TipText;  // what the player sees there
   float ValueMax = 100;      // one is done every 0.6 to 1 s
-  Ref<Object> Tip_obj;       // a marker, gone when it is done
+  Ref<Object> Tip_obj;       // a marker, gone when it is done,
+  Ref<Object> Done_obj;      // and what is there instead
 
   float Value = 0;
   bool Finish = false;

@@ -160,7 +160,9 @@ class Npc_TuoQi : public Duelist {
     attack("Hit2");
     showTrail(true);
     shout("别跑！");
-    object().add<Buff_EarthquakeUp>().Input(1.6f, 0.5f, false, true, false, 0);
+    auto& flight = object().add<Buff_EarthquakeUp>();
+    flight.rateMax = 1.6f;
+    flight.timerMax = 0.5f;
     instantiate(*Skill_1_jump_obj, takeOff, object().angle());
     instantiate(*landingMark, Skill_1_v3);
   }
