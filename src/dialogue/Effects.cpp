@@ -102,6 +102,7 @@ const Effects effects{
     {"takeQuietly", {Item, Number}, [](C c) { Game_Items::Get_Items(c.text(0), -c.whole(1), false); }},
     {"givePart", {Part}, [](C c) { Game_TankWeapon::giveOrDismantle(c.text(0)); }},
     {"giveWeapon", {HeroWeapon}, [](C c) { Human_Weapon_all::GetWeapon(c.text(0)); }},
+    {"assembleLaser", {}, [](C) { Human_Weapon_all::assembleLaser(); }},
     {"addGold", {Number}, [](C c) { Game::GetGold(c.whole(0)); }},
 
     // People.

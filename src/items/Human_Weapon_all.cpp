@@ -36,11 +36,14 @@ void refuseFax(const std::string& reason, const std::string& colour = "") {
   UI_All::Tip(colour + reason);
 }
 
+// By slot: Ami's four, and the blue source lens that she adds.
+constexpr const char* kFirstLenses[] = {"Items_LensAtkLv1", "Items_LensScatterLv1", "Items_LensSizeLv1",
+                                        "Items_LensConsumeLv1", "Items_LensBlueCrystal"};
+
 // A lens that the player has set stays in its slot.
 void fillEmptyLensSlots() {
   int slot = 1;
-  for (const char* lens : {"Items_LensAtkLv1", "Items_LensScatterLv1", "Items_LensSizeLv1", "Items_LensConsumeLv1",
-                           "Items_LensBlueCrystal"}) {
+  for (const char* lens : kFirstLenses) {
     const std::string key = slotKey(slot++);
     if (plain().getText(key).empty()) plain().setText(key, lens);
   }
@@ -138,6 +141,22 @@ void Human_Weapon_all::keepLenses() {
     if (plain().has(recordKey(slot))) plain().setText(recordKey(slot), "");
   HumanWeapon5_SetList_Temp = false;
   ReTurn = ZB_Player_1_Weapon_5::ReSet = true;
+}
+
+// Whoever had such a gun already gets back what was mounted in it.
+void Human_Weapon_all::assembleLaser() {
+  const bool hadOne = secure().getInt("Human_Weapon_5_Have") != 0;
+  GetWeapon("Human_Weapon_5");
+  int slot = 1;
+  for (const std::string lens : kFirstLenses) {
+    const std::string old = lensIn(slot);
+    const bool isHers = slot == kLensSlots;
+    if (!isHers) Game_Items::Get_Items(lens, -1, false);
+    if (hadOne && !(isHers && old == lens)) Game_Items::Get_Items(old, 1, false);
+    plain().setText(slotKey(slot++), lens);
+  }
+  Weapon5_SetReView();
+  ZB_Player_1_Weapon_5::ReSet = true;
 }
 
 // A lens may have wandered from one slot to another, so the bag is settled by the sum.

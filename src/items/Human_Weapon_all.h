@@ -26,6 +26,7 @@ class Human_Weapon_all : public Component {
   // Tries a lens from the bag in a slot. Unless it is kept, all goes back when the set-up closes.
   static void Weapon5_Set(const std::string& Items_ID, int TabNum);
   static void keepLenses();
+  static void assembleLaser();      // Ami builds the gun out of the four lenses that she was brought
   static void Weapon5_SetReView();  // adds the lenses up
 
   // The positioning fax records a spot, and later carries the hunter back to it once.
