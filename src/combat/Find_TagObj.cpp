@@ -170,10 +170,12 @@ bool Find_TagObj::mayKeepPartyTarget() const {
          !(Game::Dead && Game::Player_obj == target) && &target != &object() && ToTag_obj_distance <= kFarthest;
 }
 
-bool Find_TagObj::isLockOnOther() const { return Game::TagLock_NpcObj && Game::TagLock_NpcObj != object(); }
+bool Find_TagObj::isLockOnOther() const {
+  return !TagLock_NpcObjOff && Game::TagLock_NpcObj && Game::TagLock_NpcObj != object();
+}
 
 void Find_TagObj::huntEnemies() {
-  if (isLockOnOther() && !TagLock_NpcObjOff) {
+  if (isLockOnOther()) {
     Team_Tag_obj = nullptr;
     Tag_obj = Game::TagLock_NpcObj;
   }

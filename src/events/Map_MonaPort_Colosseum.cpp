@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "combat/Find_TagObj.h"
 #include "combat/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
@@ -289,7 +290,7 @@ void Map_MonaPort_Colosseum::send(Team& team, int number, const Group& group) {
     }
 }
 
-// Confused for good, it goes for its own kind; those with its number are spared.
+// Confused for good, it goes for its own kind; those with its number are spared. It takes no hints from the stands.
 void Map_MonaPort_Colosseum::enter(Object& fighter, const Team& team, int number) {
   RoleAttributes& stats = fighter.get<RoleAttributes>();
   stats.Debuff_Confusion_timer = kForGood;
@@ -297,6 +298,7 @@ void Map_MonaPort_Colosseum::enter(Object& fighter, const Team& team, int number
   stats.IsKeepFight = stats.BeHit_On = true;
   stats.Reward_on = false;
   stats.ReTurn_Buff(0);
+  fighter.get<Find_TagObj>().TagLock_NpcObjOff = true;
   Object& mark = instantiate(*team.Tip_GroupingTeam, fighter.place());
   mark.localScale(float(clamp(stats.BodySize, 1, 4)));
   mark.parent(&fighter);

@@ -1,4 +1,5 @@
 // The tournament of Mona port, watched from the stands.
+#include "combat/Find_TagObj.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
 #include "core/yard.h"
@@ -141,7 +142,8 @@ TEST(Colosseum, WhoeverLeavesLosesHisBetsAndIsOnHisOwnAgain) {
   EXPECT_TRUE(arena().Colosseum_StakeList.isEmpty());
 }
 
-// Every kind of the roster against its own, with the player in the farthest corner.
+// Every kind of the roster against its own, with the player in the farthest corner. He has locked one of them, but they
+// are not his to command.
 TEST(Colosseum, FightersFindEachOther) {
   comeIn();
   play("at 16 -13");
@@ -155,7 +157,10 @@ TEST(Colosseum, FightersFindEachOther) {
     for (const int place : {match.red, match.blue}) arena().groups[arena().bracket.groupAt(place)] = {{slot, 2}};
     arena().Wait_timer = 0;
     ASSERT_TRUE(watchUntil([] { return arena().ATeam.standing() + arena().BTeam.standing() == 4; }, 1));
+    const Ref<Object> locked = arena().ATeam.obj.front(), mate = arena().ATeam.obj.back();
+    Game::TagLock_NpcObj = locked;
     runSeconds(1);
+    EXPECT_NE(mate->get<Find_TagObj>().Tag_obj, locked);
     const std::vector<Ref<Object>> fighters = findTagged(Tag::Npc);
     const int fresh = healthOf(fighters);
     EXPECT_TRUE(watchUntil([&] { return healthOf(fighters) < fresh / 100 * 98; }, 60));
