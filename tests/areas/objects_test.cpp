@@ -387,6 +387,15 @@ TEST(Lighthouse, KeepsItsBeamAndMovesLouisToAGift) {
   EXPECT_NEAR(std::abs(plain().getFloat("GiantLightHouse_Light_RotZ") - 40), 10, 1);
 }
 
+TEST(Lighthouse, DazzlesNobodyBeforeThePictureIsGone) {
+  startInYard();
+  UI_fire::ToNextScene_heidi_on = true;
+  const Object& lamp = spawn("lighthouse").at("Beam/Lit");
+  EXPECT_FALSE(runUntil([&] { return lamp.isActive(); }, 0.3f));
+  EXPECT_TRUE(runUntil([&] { return lamp.isActive(); }, 1));
+  EXPECT_FALSE(UI_fire::ToNextScene_heidi_on);
+}
+
 TEST(TreadMarks, AreWipedWhenTheTankJumps) {
   startInYard();
   const auto marks = [] {

@@ -5,6 +5,7 @@
 #include "core/Rotators.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
+#include "hud/UI_fire.h"
 
 bool harboursShip() {
   for (int ship = 1; ship < Game::kShipSlots; ++ship)
@@ -134,7 +135,9 @@ class Map_GiantLightHouse : public Component {
 
   void started() override { Light_obj->object().localAngle(plain().getFloat(kBeamKey)); }
 
+  // It does not dazzle anybody who cannot see it yet.
   void lateFrame() override {
+    if (UI_fire::ToNextScene_heidi_on) return;
     const bool powered = plain().getInt("GiantLightHouse_Light_on", 1) == 1;
     if (powered && !Light_on_obj->ownActive()) dazzle();
     Light_on_obj->activate(powered);
