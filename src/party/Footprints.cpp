@@ -13,6 +13,7 @@ constexpr float kStride = 0.8f, kLookEvery = 0.2f;
 constexpr float kForesight = 2;    // he begins to go round the player so far off
 constexpr float kOwnPlace = 0.1f;  // but not if it is the player that he goes to
 constexpr std::size_t kMostPrints = 50;
+constexpr float kElbowRoom = 0.35f;
 
 // For the follower's whole width, or nearly: he slips past what he only brushes.
 bool isWayFree(const Object& follower, Vec2 to) {
@@ -57,4 +58,10 @@ float headingPastPlayer(const Object& walker, float wanted, float way) {
   const float tangent = std::sqrt(std::max(squaredLength(toPlayer) - room * room, 0.f));
   const Vec2 outward = rotated(normalized(toPlayer), toTheLeft > 0 ? -90 : 90);
   return heading({}, normalized(toPlayer) * tangent + outward * room, wanted);
+}
+
+bool isAtPlayersSide(const Object& walker) {
+  const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
+  return hull && distance(walker.place(), hull->nearestPoint(walker.place())) <
+                     walker.get<Collider>().radius() + kElbowRoom;
 }

@@ -28,3 +28,6 @@ class Footprints {
 
 // The heading for one who wants to go `way` units along `wanted`: that, or round the player where he stands in between.
 float headingPastPlayer(const Object& walker, float wanted, float way);
+
+// He stands as near to the player's body as one does to a friend.
+bool isAtPlayersSide(const Object& walker);

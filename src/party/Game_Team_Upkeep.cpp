@@ -11,6 +11,7 @@
 #include "party/Footprints.h"
 #include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
+#include "party/allies/Apc_Slave.h"
 
 namespace {
 
@@ -121,7 +122,9 @@ void Game_Team::unlockHunters() {
 void Game_Team::placeTeam() {
   if (Apc_ComeBack_V3 == Game::Null_V3) return;
   const Vec2 point = std::exchange(Apc_ComeBack_V3, Game::Null_V3);
-  for (const Ref<Object>& body : {Apc[1], Apc[2], Apc[3], Apc_SlaveGirl, Apc_SlaveBoy}) putNear(body, point, 5);
+  for (const Ref<Object>& body : {Apc[1], Apc[2], Apc[3]}) putNear(body, point, 5);
+  for (const Ref<Object>& body : {Apc_SlaveGirl, Apc_SlaveBoy})
+    if (body && !body->get<Apc_Slave>().IsDisable) putNear(body, point, 5);
   Footprints::wipe();
 }
 

@@ -63,6 +63,7 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
     plain().setInt("FeederTask_00004_Save", 1);
     Game::User_Num = kHunter;
   }
+  if (GetParam().starts_with("Apc_Slave")) plain().setText(GetParam().substr(4) + "_Name", "石头");
   const Ref<Object> unit = spawn(GetParam(), {0, 7}, 180);
   const Ref<Enemy> fighter = unit->find<Enemy>();
   runFrames(2);

@@ -31,19 +31,26 @@ void Escort::showHelpless() {
   Wait_on = false;  // or she would not get up again where she stands
 }
 
-void Escort::stride() {
+void Escort::stride(const std::string& state, float pace) {
   if (!canWalk()) return;
   Wait_on = false;
   turn(turnRate);
-  advance(Speed);
-  play(movingState);
+  advance(Speed * pace);
+  play(state);
 }
 
-void Escort::idle() {
+void Escort::idle(const std::string& pose) {
   if (Wait_on || !hasPassed(Wait_cd, 1)) return;
   Wait_on = true;
-  play("Wait");
+  play(pose);
 }
+
+int Escort::sightInFight() {
+  const bool onFoot = Game::Tank_Or_Human == 1;
+  return Game::IsSceneHit_on ? 0 : Game::Boss_on ? (onFoot ? 16 : 18) : (onFoot ? 12 : 16);
+}
+
+void Escort::sayGroan() const { UI_NpcSay::SayOn(stats().Name, stats().IconName, kGroan); }
 
 void Escort::sink() {
   MainCamera::LookAtTag(object().place());
@@ -128,8 +135,7 @@ class Apc_Elia_1 : public Escort {
 
   void everySecond() override {
     Escort::everySecond();
-    const bool onFoot = Game::Tank_Or_Human == 1;
-    See_Num = Game::IsSceneHit_on ? 0 : Game::Boss_on ? (onFoot ? 16 : 18) : (onFoot ? 12 : 16);
+    See_Num = sightInFight();
   }
 
   void wasHit() override {
@@ -197,7 +203,7 @@ class Apc_Elia_1 : public Escort {
   }
 
   void die() override {
-    UI_NpcSay::SayOn(stats().Name, stats().IconName, kGroan);
+    sayGroan();
     instantiate(*Dead_obj, object().place(), object().angle());
     sink();
   }

@@ -18,9 +18,13 @@ class Escort : public Fighter {
   void always() override { giveWay(); }
 
   virtual bool canWalk() const { return !BeHitting; }
-  void stride();  // a step toward Rot_z
-  void idle();
+  void stride() { stride(movingState); }  // a step toward Rot_z
+  void stride(const std::string& state, float pace = 1);
+  void idle(const std::string& pose = "Wait");
+  void sayGroan() const;
   void sink();  // with all eyes on her
+
+  static int sightInFight();  // of one who fights beside the player
 
   float toPlayer_V3 = 0;  // as of the last second
   bool Wait_on = false;   // she has come to rest

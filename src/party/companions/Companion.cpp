@@ -154,18 +154,15 @@ void Companion::rest() {
   if (!TeamMoveTag_obj) return wait();
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
-  if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || isAtPlayersSide()) return wait();
+  if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || hasCaughtUp()) return wait();
   Rot_z = hasOrder() ? headingPastPlayer(object(), headingTo(TeamMoveTag_v3), way)
                      : headingTo(footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
 }
 
 // There he neither jostles for his place in the file nor treads against a long hull.
-bool Companion::isAtPlayersSide() const {
-  const Vec2 place = object().place();
-  if (distance(place, Game::Player_Pos) < followingDistance()) return true;
-  const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
-  return hull && distance(place, hull->nearestPoint(place)) < object().get<Collider>().radius() + kArrivalGap + 0.05f;
+bool Companion::hasCaughtUp() const {
+  return distance(object().place(), Game::Player_Pos) < followingDistance() || isAtPlayersSide(object());
 }
 
 // While the team sorts itself out after an arrival he keeps out of touch, or the use button would speak to him.

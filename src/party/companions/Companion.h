@@ -89,7 +89,7 @@ class Companion : public Fighter {
  private:
   void comeBack();
   void chooseLeader();
-  bool isAtPlayersSide() const;
+  bool hasCaughtUp() const;
 
   bool TeamMoveTag_lock = false;  // he follows the player, whoever is ahead of him
   Vec2 WaitBack_v3;               // where he will turn up when he is called; zero: nowhere
