@@ -52,7 +52,6 @@ void Player_1::fields(Fields& f) {
   f("Tip_map_player", Tip_map_player);
   f("Tip_map_wolf", Tip_map_wolf);
   f("Tip_PetSeeOut", Tip_PetSeeOut);
-  f("Flying_obj", Flying_obj);
   f("Default_Bullet_obj", Default_Bullet_obj);
   f("Hit_hitdian", Hit_hitdian);
   f("Human_Weapon_obj", Human_Weapon_obj);
@@ -94,8 +93,9 @@ void Player_1::step() {
   if (!canAct()) return;
   breathe();
   trackTarget();
+  lookUp();
   if (Game::IsScene_Catch_on)
-    throwOrEscape();
+    useGrip();
   else if (!Game::Safe_on)
     fight();
   animate();
@@ -137,13 +137,9 @@ void Player_1::lateFrame() {
 }
 
 void Player_1::park() {
-  object().tag(Tag::Scene);
-  object().place(Game::Null_V3);
-  object().get<Body>().velocity = {};
+  leaveWorld();
   for (const Ref<Object>& marker : {Tip_map_player, Tip_map_wolf, Tip_PetSeeOut}) marker->activate(false);
-  BeHit_InOut = IsRun = Firing = false;
-  BeHit_InOut_timer = 0;
-  toTag_V3 = Find_TagObj::Nowhere;
+  IsRun = Firing = false;
   Skill_ReTurn();
 }
 
@@ -200,8 +196,7 @@ void Player_1::GetRoleAttributes() {
   if (!isControlled()) return;
 
   if (std::exchange(own.BeHit_On, false)) {
-    BeHit_InOut = true;
-    BeHit_InOut_timer = 0;
+    feelHit();
     if (!own.State_Inaction) figure().flinch();
     if (own.IsNeutral) dropDisguise();
   }
@@ -213,12 +208,7 @@ void Player_1::GetRoleAttributes() {
 }
 
 void Player_1::showOnHud() {
-  UI_fire::Player_Hp = stats().Hp;
-  UI_fire::Player_HpMax = Human_HpMax;
-  UI_fire::Player_Mp = stats().Mp;
-  UI_fire::Player_MpMax = Human_MpMax;
-  UI_fire::Player_Sp = UI_fire::Player_SpMax = 0;
-
+  showVitals();
   const bool throughPet = Game::Pet_UseSee_on;
   if (isPanelOpen()) {
     Running_Joystick = false;
@@ -236,7 +226,7 @@ void Player_1::upkeep() {
   Game::CritValue = 1.5f + Game_Hunter::Skill_HumanCritValue;
   Game::IsFire = toTag_V3 <= See_Num || own.Debuff_Confusion_on;
   if (!Game::Pet_UseSee_on) endFinishedWalk();
-  followTown();
+  if (followTown()) Skill_ReTurn();
   setSpeeds();
   runActionClocks();
   lookOut();
@@ -251,19 +241,6 @@ void Player_1::upkeep() {
   if (own.Hp < 1) die();
 }
 
-void Player_1::followTown() {
-  if (Game::InTown == InTown_on) return;
-  InTown_on = Game::InTown;
-  Body& body = object().get<Body>();
-  body.velocity = {};
-  body.kind = InTown_on ? Body::Kind::Kinematic : Body::Kind::Dynamic;
-  Skill_ReTurn();
-  if (!InTown_on) return;
-  Game::Running_OnClick = false;
-  Game::Move_TagPos = Game::Null_V3;  // it lies in the area that he leaves
-  toTag_V3 = Find_TagObj::Nowhere;
-}
-
 void Player_1::setSpeeds() {
   Human_MoveSpeed = stats().MoveSpeed_rate * Human_MoveSpeed_value;
   Rot_Speed = 1000;
@@ -271,28 +248,14 @@ void Player_1::setSpeeds() {
 
   if (!Game::IsScene_Catch_on || !Game::IsScene_Catch_obj || isHeldByCatcher()) {
     Human_MoveSpeed = clamp(IsRun ? Human_MoveSpeed : Human_MoveSpeed / 2, 0, 3);
-  } else if (const Body* load = Game::IsScene_Catch_obj->find<Body>()) {
-    const float ratio = object().get<Body>().mass / std::max(load->mass, 0.01f);
-    Human_MoveSpeed *= clamp(ratio, 0.1f, 0.5f);
-    Rot_Speed = ratio * 200;
   } else {
-    Human_MoveSpeed = Rot_Speed = 0;
+    Human_MoveSpeed *= paceUnderLoad(0.1f, 0.5f);
   }
 }
 
 void Player_1::lookOut() {
   Game::SeeValue = See_Num = clamp((Game_Hunter::Skill_AssistSee + 1) * (BeHit_InOut ? 16.f : 14.f), 0, 40);
-  if (!BeHit_InOut) return;
-  Game::IsFire = true;
-  UI_fire::tip_on = false;
-  UI_fire::tip_timer = 0;
-  if (hasPassed(BeHit_InOut_timer, 10)) BeHit_InOut = false;
-}
-
-void Player_1::dropDisguise() {
-  RoleAttributes& own = stats();
-  own.IsNeutral = own.IsNeutral_Cancel = false;
-  if (std::exchange(own.IsAlpha, false)) Game::note("解除伪装状态");
+  stayAlert();
 }
 
 void Player_1::die() {

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "combat/Find_TagObj.h"
 #include "hero/Walker.h"
 
 class Hit_Obj;
@@ -69,14 +68,10 @@ class Player_1 : public Walker {
   // Adds experience. He rises by one level at most; the refresh that follows gives him the next.
   static void Save_Exp(int Value);
 
-  float See_Num = 18;
   int Human_HpMax = 0, Human_MpMax = 100;
   float AssistDebuff = 1;                 // factor on the length of every debuff he inflicts
   float InstantaneousReaction_speed = 1;  // his own time factor
   bool Dead = false;
-  bool BeHit_InOut = false;  // hit within the last ten seconds
-  Ref<Object> Tag_obj;
-  float toTag_V3 = Find_TagObj::Nowhere;  // its distance
 
   void climbOutOf(const Object& vehicle);
   void Skill_ReTurn();  // ends whatever he is doing
@@ -99,26 +94,21 @@ class Player_1 : public Walker {
   void GetRoleAttributes();
   void showOnHud();
   void upkeep();
-  void followTown();
   void setSpeeds();
   void lookOut();
-  void dropDisguise();
   void die();
   void recover();
   void breathe();
   int staminaGain() const;
 
   // Player_1_Actions.cpp
-  void trackTarget();
-  bool hasAim() const;
-  void faceTarget();
+  void lookUp();
   void fight();
   void dodge();
-  void dash(float speed);
   void jump();
   void takeOff(float peak, float seconds, float referenceMass);
   void fireSidearm();
-  void throwOrEscape();
+  void useGrip();
   void animate();
   void runActionClocks();
   bool isAirborne() const;
@@ -149,7 +139,6 @@ class Player_1 : public Walker {
   void useSecondaryWeapon();
 
   Ref<Object> Tip_map_player, Tip_map_wolf, Tip_PetSeeOut;
-  Ref<Object> Flying_obj;  // the dust of a dodge
   Ref<Object> Default_Bullet_obj, Hit_hitdian;
   std::map<int, std::vector<Ref<Object>>> Human_Weapon_obj;  // each weapon's shots or blows
   std::map<std::string, Ref<Object>> Skill_HitDian;          // where they appear, by family of animations
@@ -157,13 +146,10 @@ class Player_1 : public Walker {
   Ref<Object> SW_Hit_hitdian;
 
   float Human_MoveSpeed_value = 0;
-  float BeHit_InOut_timer = 0;
   float OutSide_timer = 0;  // toward the next bit of recovery
   float breathTimer = 0.5f;
-  bool InTown_on = false;  // he stands frozen for a change of area
   float IsSkill_SpeedUp = 1;
 
-  float Auto_rot_z = 0;  // the heading to his target
   bool Human_Hit_ToSky = false, Human_Weapon_ToSky = false;
   float Firing_timer = 0;
   bool Fly_can = true;  // one dodge is allowed in the air

@@ -1,7 +1,6 @@
 // What the hunter does with his hands and feet, his weapons' skills apart.
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Bullet_Fly.h"
-#include "combat/Bullet_ThrowHit.h"
 #include "combat/Effects.h"
 #include "combat/Hit_Obj.h"
 #include "combat/RoleAttributes.h"
@@ -53,27 +52,12 @@ Hit_Obj& Player_1::arm(Object& carrier, int attack, bool toSky, int moreCrit) co
   return hit;
 }
 
-void Player_1::trackTarget() {
-  const Find_TagObj& finder = object().get<Find_TagObj>();
-  Tag_obj = finder.Tag_obj;
-  toTag_V3 = finder.ToTag_obj_distance;
+// Whether his hand and his weapon can reach a target in the sky.
+void Player_1::lookUp() {
   const RoleAttributes* target = statsOf(Tag_obj);
   const bool flies = Tag_obj && ((target && target->IsInSky) || isHighUp(*Tag_obj));
   Human_Hit_ToSky = flies && isHighUp(object());
   Human_Weapon_ToSky = Human_Hit_ToSky || (flies && Weapon_CanToSky);
-  if (Tag_obj) Auto_rot_z = heading(object().place(), Tag_obj->place(), Auto_rot_z);
-}
-
-// Not while a blow sends him spinning.
-bool Player_1::hasAim() const {
-  const Body& body = object().get<Body>();
-  return Game::IsFire && Tag_obj && toTag_V3 <= See_Num && body.freezeRotation && !body.freezePosition;
-}
-
-void Player_1::faceTarget() {
-  if (!hasAim()) return;
-  object().angle(Auto_rot_z);
-  straighten();
 }
 
 void Player_1::fight() {
@@ -100,13 +84,6 @@ void Player_1::dodge() {
   Skill_ReTurn();
 }
 
-void Player_1::dash(float speed) {
-  stats().Canying_on = true;
-  straighten();
-  push(speed);
-  spawnAt(Flying_obj, object());
-}
-
 void Player_1::jump() {
   Jumping = false;
   if (isAirborne()) return;
@@ -123,9 +100,8 @@ void Player_1::takeOff(float peak, float seconds, float referenceMass) {
   air.IsJump = true;
 }
 
-// Only his figure turns to the target: he shoots one way and walks another.
 void Player_1::fireSidearm() {
-  if (hasAim()) Player_obj->angle(Auto_rot_z);
+  aimAtTarget();
   figure().play(isWalking() ? "Hit-Move" : "Hit");
   if (!hasPassed(Hit_on_cd, kShotInterval)) return;
   arm(*Default_Bullet_obj, attackAt(0.2f), Human_Hit_ToSky);
@@ -133,25 +109,12 @@ void Player_1::fireSidearm() {
   spawnAt(Default_Bullet_obj, *Hit_hitdian);
 }
 
-void Player_1::throwOrEscape() {
-  Object* held = Game::IsScene_Catch_obj.get();
-  if (!held || !(Hit_on || Firing || Jump_on)) return;
+void Player_1::useGrip() {
+  if (!Game::IsScene_Catch_obj || !(Hit_on || Firing || Jump_on)) return;
   figure().restart("Fly");
   Firing = true;
-  if (isHeldByCatcher()) {
-    object().turn(180);
-    dash(5);
-  } else if (Body* load = held->find<Body>()) {
-    load->velocity += object().up() * 4;
-    if (!Game::Safe_on && !held->find<Bullet_ThrowHit>()) {
-      auto& missile = held->add<Bullet_ThrowHit>();
-      missile.User_obj = object();
-      missile.HitTag = stats().HitTag;
-      missile.AtkValue = toInt(load->mass * 5 + 100);
-    }
-  }
+  throwOrEscape(5, 4, 100);
   Skill_ReTurn();
-  Game::IsScene_Catch_obj = nullptr;
 }
 
 void Player_1::animate() {

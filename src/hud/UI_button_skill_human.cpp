@@ -3,7 +3,7 @@
 #include "core/Game.h"
 #include "hero/Player_1.h"
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
-#include "hud/HudButton.h"
+#include "hud/FootButton.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 
 namespace {
@@ -22,35 +22,17 @@ bool pay(int stamina) {
   return true;
 }
 
-class UI_button_skill_human : public HudButton {
+class UI_button_skill_human : public FootButton {
  public:
   enum Role { Attack, WeaponSkill, Dodge, Secondary, Grab, Use, Reaction, Jump };
 
-  int Num = Attack;
-  Ref<ui::Label> label_CD;
-  Ref<ui::Image> sweep;                      // a shade that clears as the cooldown runs
   Ref<ui::Image> InstantaneousReaction_Bar;  // a ring: the reaction that is left
   Ref<ui::Image> charge;                     // a ring: the strength gathered, or the spin
 
   void fields(Fields& f) override {
-    f("Num", Num);
-    f("label_CD", label_CD);
-    f("sweep", sweep);
+    FootButton::fields(f);
     f("InstantaneousReaction_Bar", InstantaneousReaction_Bar);
     f("charge", charge);
-  }
-
-  // A finger acts when it comes down, not when it is lifted.
-  void started() override {
-    button().onPress = [this](bool down) {
-      if (!down) return;
-      touched = true;
-      click();
-    };
-  }
-
-  void pressed() override {
-    if (!touched) click();
   }
 
   void frame() override {
@@ -59,12 +41,9 @@ class UI_button_skill_human : public HudButton {
   }
 
   void lateFrame() override {
-    touched = button().isHeld();
+    FootButton::lateFrame();
     if (!isHunterPlayed()) return letGo();
-    if (timer > 0)
-      countDown();
-    else
-      showState();
+    if (!coolsDown(frameTime() * (Game::InstantaneousReaction_Useing ? 5.f : 1.f))) showState();
     if (Num == WeaponSkill) runWeaponSkill();
     if (Num == Reaction) runReaction();
     if (isHunterAble()) return;
@@ -93,7 +72,6 @@ class UI_button_skill_human : public HudButton {
   }
 
   bool hearsKey() const override { return isHunterPlayed(); }
-  bool isHeld() const { return button().isHeld() || isKeyDown(); }
 
   int cost() const {
     switch (Num) {
@@ -128,15 +106,9 @@ class UI_button_skill_human : public HudButton {
     coolDown(cooldown);
   }
 
-  void click() {
+  void click() override {
     if (!isHunterAble() || std::exchange(on, true)) return;
-    if (Game::IsScene_Catch_on) {
-      if (Num == Grab || Num == Use)
-        Game::IsScene_Catch_on = false;
-      else
-        Hero::Firing = true;
-      return;
-    }
+    if (endsGrip(Num == Grab || Num == Use, Hero::Firing)) return;
     switch (Num) {
       case Attack:
         if (!Game::Safe_on && !Hero::Hit_on) Hero::Hit_on_cd = Hero::kShotInterval;
@@ -197,13 +169,6 @@ class UI_button_skill_human : public HudButton {
     InstantaneousReaction_Bar->colour = {1, 1, 1, reacts ? 1 : 0.1f};
   }
 
-  void countDown() {
-    timer = std::max(timer - frameTime() * (Game::InstantaneousReaction_Useing ? 5.f : 1.f), 0.f);
-    button().usable = false;
-    sweep->amount = timer / longest;
-    label_CD->text = "[FFFFFF]" + (timer >= 1 ? join(toInt(timer)) : withDecimals(timer, 2));
-  }
-
   void showState() {
     on = false;
     const std::string_view reason = refusal();
@@ -213,12 +178,8 @@ class UI_button_skill_human : public HudButton {
 
     if (Num == WeaponSkill) showWeapon("Human_Weapon_", Hero::Human_Weapon_Num);
     if (Num == Secondary) showWeapon("Human_SecondaryWeapon_", Hero::Human_SecondaryWeapon_Num);
-    if (Num == Grab) slide(bool(Game::IsScene_Catch_obj));
-    if (Num == Use) {
-      slide(Game::IsUse_obj && !Game::IsScene_Catch_on);
-      const bool besideGrab = bool(Game::IsScene_Catch_obj);
-      object().get<ui::Tween>().home.x = Game::Safe_on ? (besideGrab ? 274 : 373) : besideGrab ? 218.8f : 307;
-    }
+    if (Num == Grab) offerGrab();
+    if (Num == Use) Game::Safe_on ? offerUse(373, 274) : offerUse(307, 218.8f);
   }
 
   void showWeapon(std::string_view kind, int number) {
@@ -231,10 +192,9 @@ class UI_button_skill_human : public HudButton {
     if (Num == Reaction) Game::InstantaneousReaction_Useing = false;
   }
 
-  float timer = 0, longest = 1;  // s left of the cooldown, and what it began with
-  float Mp_timer = 0;            // toward the next payment of a weapon that keeps firing
-  bool on = false;               // pressed, until the cooldown is over
-  bool touched = false, spent = false;
+  float Mp_timer = 0;  // toward the next payment of a weapon that keeps firing
+  bool on = false;     // pressed, until the cooldown is over
+  bool spent = false;
   int weaponShown = 0;
 };
 COMPONENT(UI_button_skill_human);

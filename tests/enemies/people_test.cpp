@@ -113,8 +113,8 @@ TEST_F(People, TheMechaLandsOnItsLockOrWithoutOne) {
 
 TEST_F(People, TheMechaBreaksArmourOverheatsAndPaysNothing) {
   auto& mecha = add<Npc_GroundMecha>("Npc_GroundMecha", {0, 6});
-  for (int frame = 0; frame < 70 * 60 && !mecha.Hot_on; ++frame) watch(0.02f);
-  ASSERT_TRUE(mecha.Hot_on);
+  for (int frame = 0; frame < 70 * 60 && !mecha.heat.Hot_on; ++frame) watch(0.02f);
+  ASSERT_TRUE(mecha.heat.Hot_on);
   EXPECT_TRUE(player().Debuff_Def_on);
   EXPECT_TRUE(watch(4.9f).empty());
   EXPECT_FALSE(watch(4).empty());

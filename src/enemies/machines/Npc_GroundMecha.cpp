@@ -5,7 +5,6 @@
 
 namespace {
 constexpr float kFlightSpeed = 5, kLongestFlight = 3, kArrival = 0.5f;
-constexpr float kOverheatsAfter = 15, kCoolsIn = 5;
 }  // namespace
 
 COMPONENT(Npc_GroundMecha);
@@ -17,13 +16,13 @@ void Npc_GroundMecha::fields(Fields& f) {
   f("Pengqi_obj", Pengqi_obj);
   f("Baoqi_obj", Baoqi_obj);
   f("Effect_obj", Effect_obj);
-  f("steam", steam);
+  f("heat", heat);
   f("Npc_top_an", Npc_top_an);
 }
 
 void Npc_GroundMecha::validate(Problems& problems) {
   Gunman::validate(problems);
-  problems.require(Pengqi_obj && steam, "it needs Pengqi_obj and steam");
+  problems.require(Pengqi_obj && heat.steam, "it needs Pengqi_obj and steam");
   requireStates(problems, "Npc_an", Npc_an, {"Drop"});
   requireStates(problems, "Npc_top_an", Npc_top_an, {"Wait", "Hit", "Dead"});
 }
@@ -42,8 +41,7 @@ void Npc_GroundMecha::showFlying(bool flying) {
 
 void Npc_GroundMecha::alive() {
   Gunman::alive();
-  expire(Hot_on, Hot_timer, kCoolsIn);
-  steam->activate(Hot_on);
+  heat.pass();
 }
 
 void Npc_GroundMecha::act() { IsDown_on ? Gunman::act() : descend(); }
@@ -75,11 +73,9 @@ void Npc_GroundMecha::rest() {
 }
 
 void Npc_GroundMecha::workGun() {
-  if (Hot_on) return gun.cease();
+  if (heat.Hot_on) return gun.cease();
   Gunman::workGun();
-  if (footwork.walks() || !hasPassed(Hot_timer, kOverheatsAfter)) return;
-  Hot_on = true;
-  UI_fire::Tip(UI_fire::Color_White, "武器过载", object().place(), 1);
+  if (!footwork.walks()) heat.gather(object());
 }
 
 void Npc_GroundMecha::fire() {
@@ -89,7 +85,7 @@ void Npc_GroundMecha::fire() {
 
 void Npc_GroundMecha::die() {
   showFlying(false);
-  steam->activate(false);
+  heat.steam->activate(false);
   Npc_top_an->play("Dead");
   Gunman::die();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "enemies/people/Gunman.h"
+#include "units/Heat.h"
 
 // It is dropped from the sky, rides its jets down on its target, and then fights like a man on foot, with two guns
 // that break armour and overheat.
@@ -11,11 +12,10 @@ class Npc_GroundMecha : public Gunman {
   Ref<Object> Pengqi_obj;    // its jets
   Ref<Object> Baoqi_obj;     // template: it appears
   Ref<Object> Effect_obj;    // template: it lands
-  Ref<Object> steam;         // while its guns cool
+  Heat heat;
   Ref<Animator> Npc_top_an;  // of its upper body
 
   bool IsDown_on = false;  // it has landed
-  bool Hot_on = false;
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
@@ -34,5 +34,4 @@ class Npc_GroundMecha : public Gunman {
   void showFlying(bool flying);
 
   float IsDown_timer = 0;
-  float Hot_timer = 0;  // s of fire, and then of cooling
 };
