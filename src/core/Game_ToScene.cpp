@@ -150,8 +150,7 @@ void Game_ToScene::GoScene(const std::string& scene, const std::string& arrival,
 void Game_ToScene::OutDream() {
   flash();
   Game::User_Num = plain().getInt("User_Num");
-  const std::string_view body = locationNameOf(Game::User_Num);
-  if (body.empty()) return;
-  const Location bed = Location::stored(body);
+  if (locationNameOf(Game::User_Num).empty()) Game::User_Num = kOwnTank;
+  const Location bed = Location::stored(locationNameOf(Game::User_Num), Location::lastTown());
   ToScene(bed.area, bed.arrival, Game::inTank() ? kByLand : Game::User_Num == kShip ? kShipsOnly : kOnFootOnly, kArea);
 }

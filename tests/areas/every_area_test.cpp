@@ -49,11 +49,13 @@ class EveryArea : public testing::TestWithParam<std::string> {
   void SetUp() override {
     for (const std::string& name : dataFilesIn("arrivals"))
       if (Arrival::areaOf(name) == GetParam()) arrivals.push_back(&load(name));
-    ASSERT_TRUE(isLift() || !arrivals.empty()) << "no arrival lies in it";
+    ASSERT_TRUE(isEnteredInItsMiddle() || !arrivals.empty()) << "no arrival lies in it";
   }
 
-  // A cabin is entered in its middle.
-  bool isLift() const { return has(load(GetParam()), "Map_NewGrey_Lift"); }
+  // As a lift's cabin and a tale that is only told are.
+  bool isEnteredInItsMiddle() const {
+    return has(load(GetParam()), "Map_NewGrey_Lift") || hasBelow(load(GetParam()), "Map_DreamStory");
+  }
 
   const Traveller& bodyAt(Vec2 place) const {
     const std::set<std::string> ground = groundAt(place);
@@ -134,7 +136,7 @@ TEST_P(EveryArea, AllIsInReachOfTheBodyThatNeedsIt) {
 
 TEST_P(EveryArea, LoadsRunsAndIsDrawn) {
   startInYard();
-  play(join("travel ", GetParam(), ' ', isLift() ? "OutDian_Zero" : arrivals.front()->name, "\nwait 1"));
+  play(join("travel ", GetParam(), ' ', isEnteredInItsMiddle() ? "OutDian_Zero" : arrivals.front()->name, "\nwait 1"));
   screen::open(false);
   loop::draw();
   EXPECT_GT(screen::statistics().triangles, 0);

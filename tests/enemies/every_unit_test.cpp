@@ -5,6 +5,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/arena.h"
+#include "party/Game_Team.h"
 #include "support/testing.h"
 
 namespace {
@@ -63,7 +64,10 @@ TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
     plain().setInt("FeederTask_00004_Save", 1);
     Game::User_Num = kHunter;
   }
-  if (GetParam().starts_with("Apc_Slave")) plain().setText(GetParam().substr(4) + "_Name", "石头");
+  if (GetParam().starts_with("Apc_Slave")) {  // nobody keeps one without a name
+    Game_Team::GetTeamApc_View();
+    plain().setText(GetParam().substr(4) + "_Name", "石头");
+  }
   const Ref<Object> unit = spawn(GetParam(), {0, 7}, 180);
   const Ref<Enemy> fighter = unit->find<Enemy>();
   runFrames(2);

@@ -50,9 +50,7 @@ struct Dream {
     f("afterKill", afterKill);
   }
 
-  bool canCome() const {
-    return (afterTown.empty() ? plain().getInt(afterKill) : secure().getInt(afterTown)) == 1 && place.exists();
-  }
+  bool canCome() const { return (afterTown.empty() ? plain().getInt(afterKill) : secure().getInt(afterTown)) == 1; }
 };
 
 struct Tentmate {
@@ -68,12 +66,14 @@ struct Tentmate {
 struct Nights {
   std::vector<Bed> beds;
   std::vector<Dream> dreams;
+  Dream story;
   std::vector<std::string> inTheOpen;
   std::vector<Tentmate> tentmates;
 
   void fields(Fields& f) {
     f("beds", beds);
     f("dreams", dreams);
+    f("story", story);
     f("inTheOpen", inTheOpen);
     f("tentmates", tentmates);
   }
@@ -86,6 +86,8 @@ const Nights& nights() {
 
 const DataCheck check("nights", [](Problems& problems) {
   for (const Bed& bed : nights().beds) Art::require(problems, bed.picture);
+  for (const Dream& dream : nights().dreams)
+    problems.require(dream.place.exists(), join("dream ", dream.id, " has no area or no arrival"));
 });
 
 // What is heard in the night.
@@ -240,11 +242,12 @@ void UI_2Jqv_Hotel::CampingTent() {
 }
 
 void UI_2Jqv_Hotel::InDream(int Scene_ID) {
-  const auto dream = std::ranges::find(nights().dreams, Scene_ID, &Dream::id);
-  if (dream == nights().dreams.end()) return;
+  const auto drawn = std::ranges::find(nights().dreams, Scene_ID, &Dream::id);
+  const Dream& dream = drawn != nights().dreams.end() ? *drawn : nights().story;
+  if (dream.id != Scene_ID) return;
   Game::TrainStation_ID = Game::Transfer_ID = 0;
-  Game::User_Num = dream->body;
-  Game_ToScene::ToScene(dream->place.area, dream->place.arrival, kShipsOnly, kArea);
+  Game::User_Num = dream.body;
+  Game_ToScene::ToScene(dream.place.area, dream.place.arrival, kShipsOnly, kArea);
 }
 
 void UI_2Jqv_Hotel::lateFrame() {
