@@ -7,9 +7,9 @@
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "party/allies/Apc_Slave.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
+#include "party/allies/Apc_Slave.h"
 #include "vehicles/Player.h"
 #include "vehicles/Player_Ship.h"
 

@@ -62,6 +62,6 @@ float headingPastPlayer(const Object& walker, float wanted, float way) {
 
 bool isAtPlayersSide(const Object& walker) {
   const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
-  return hull && distance(walker.place(), hull->nearestPoint(walker.place())) <
-                     walker.get<Collider>().radius() + kElbowRoom;
+  return hull &&
+         distance(walker.place(), hull->nearestPoint(walker.place())) < walker.get<Collider>().radius() + kElbowRoom;
 }
