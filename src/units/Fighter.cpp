@@ -256,7 +256,7 @@ void Fighter::follow() {
   const auto* finder = object().find<Find_FollowTagObj>();
   const Object* leader = finder ? finder->FollowTagObj.get() : nullptr;
   if (!leader || distance(object().place(), leader->place()) <= kFollowingDistance) return play("Wait");
-  Rot_z = headingTo(leader->place());
+  Rot_z = headingTo(wayTo(*leader));
   drive(turnRate);
 }
 

@@ -118,9 +118,10 @@ class Fighter : public Component {
   bool strafe();            // sets Rot_z to close in, to circle or to back off; yes while it circles
   void turn(float rate);    // toward Rot_z
   void advance(float speed);
-  void drive(float rate);       // both, unless its engine has failed
-  void follow();                // drives after whom its Find_FollowTagObj names, or waits
-  void giveWay(float gap = 0);  // to the player; its first collider is a circle
+  void drive(float rate);  // both, unless its engine has failed
+  void follow();           // drives after whom its Find_FollowTagObj names, or waits
+  virtual Vec2 wayTo(const Object& leader) { return leader.place(); }  // the next point on it
+  void giveWay(float gap = 0);                                         // to the player; its first collider is a circle
   void leap(Vec2 velocity);
   void dart(Vec2 gain) { leap(object().get<Body>().velocity + gain); }
   Vec2 sidestep(int most) const;  // a velocity: to either side by up to so much, or backwards

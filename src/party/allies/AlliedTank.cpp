@@ -14,6 +14,23 @@ void AlliedTank::fields(Fields& f) {
   f("attacksWithin", attacksWithin);
   f("circling", circling);
   f("lastWords", lastWords);
+  f("amongWalls", amongWalls);
+}
+
+void AlliedTank::act() {
+  if (amongWalls && hasPassed(sinceLook, 0.2f))
+    isTargetHidden = Tag_obj && castRay(object().place(), Tag_obj->place(), wallsFor(object()));
+  if (isTargetHidden) {
+    holdFire();
+    rest();
+  } else {
+    ArmedTank::act();
+  }
+  if (amongWalls) giveWay();
+}
+
+Vec2 AlliedTank::wayTo(const Object& leader) {
+  return amongWalls ? footprints.next(object(), leader.place()) : ArmedTank::wayTo(leader);
 }
 
 bool AlliedTank::isEngaged() const { return Tag_obj && toTag_V3 <= attacksWithin.value_or(float(See_Num)); }

@@ -1,0 +1,108 @@
+// The three parties in the ant queen's nest: who follows, who is met again, and who is missing.
+#include "combat/RoleAttributes.h"
+#include "core/yard.h"
+#include "dialogue/UI_NpcSay.h"
+
+namespace {
+
+struct AntNest : testing::Test {
+  void SetUp() override {
+    plain().setInt("Chassis1_HpMax_Value", 900'000);
+    plain().setInt("Hp", 900'000);
+    startInYard();
+  }
+
+  // The ants are away.
+  static void enter(int floor, const std::string& from) {
+    const std::string area = join("Carla_KingAntNestB4F", floor);
+    play(join("travel Scene_", area, " OutDian_Scene_", from, "_To_", area));
+    for (const Ref<Object>& ant : findTagged(Tag::Npc)) destroy(ant);
+    runFrames(2);
+  }
+  static void enter(int floor) { enter(floor, floor == 1 ? "Carla" : join("Carla_KingAntNestB4F", floor - 1)); }
+
+  // Everything that is being said, as its speakers' lines.
+  static std::string listen() {
+    std::string said;
+    for (int line = 0; line < 40 && UI_NpcSay::NpcSay_on; ++line) {
+      for (const char* name : {"埃维斯", "莫尔坦", "贝贝姐姐", "安佩拉"})
+        if (shows(name)) said += name;
+      play("key Space\nwait 0.1\nkey Space\nwait 0.1");
+    }
+    return said;
+  }
+
+  static Ref<RoleAttributes> tank(const std::string& name) {
+    for (const Ref<Object>& unit : findTagged(Tag::Apc))
+      if (unit->name == join("Apc_", name, "Tank_1")) return unit->get<RoleAttributes>();
+    return nullptr;
+  }
+  static int health(const std::string& name) { return plain().getInt(join("Carla_KingAntNest_Apc_", name, "_Hp"), -1); }
+  static std::string present() {
+    std::string all;
+    for (const char* name :
+         {"Elvis", "Vodovu", "Beth", "Ampera", "Sark", "Bennett", "Jeff", "Rani", "Malin", "Barzel", "Berg", "Bornz"})
+      if (tank(name)) all += join(name, ' ');
+    return all;
+  }
+};
+
+TEST_F(AntNest, TheMilitiaKeepsItsWoundsAndItsDeadFromFloorToFloor) {
+  enter(1);
+  listen();
+  ASSERT_EQ(present(), "Elvis Vodovu Beth Ampera ");
+  tank("Elvis")->Hp = 90'000;
+  tank("Beth")->Hp = 0;
+  runSeconds(1);
+  enter(2);  // before the wreck is gone, and between two of the regular looks
+  EXPECT_EQ(health("Elvis"), 90'000);
+  EXPECT_EQ(health("Beth"), 0);
+  EXPECT_GT(health("Ampera"), 0);
+
+  enter(1);
+  EXPECT_EQ(present(), "Elvis Vodovu Ampera ");
+  EXPECT_EQ(tank("Elvis")->Hp, 90'000);
+  listen();
+
+  // The general falls. Nobody waits here any more, and passing through harms nobody.
+  plain().setInt("Boss_BurstBombAnt_Kill", 1);
+  enter(1);
+  EXPECT_EQ(present(), "");
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
+  runSeconds(4);
+
+  enter(4);
+  EXPECT_EQ(present(), "Elvis Vodovu Ampera ");
+  EXPECT_EQ(tank("Elvis")->Hp, 90'000);
+  EXPECT_EQ(listen(), "埃维斯莫尔坦安佩拉") << "Beth's part is left out";
+  enter(4);
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on) << "they introduce themselves once";
+}
+
+TEST_F(AntNest, AFloorKeepsItsAntsUntilItsGeneralIsDead) {
+  enter(5);
+  EXPECT_TRUE(Game::Scene_TagObj->at("Ants").isActive());
+  EXPECT_EQ(present(), "");
+  plain().setInt("Boss_ShadowBulletAnt_Kill", 1);
+  for (const char* name : {"Sark", "Bennett", "Jeff", "Rani"})
+    plain().setInt(join("Carla_KingAntNest_Apc_", name, "_Hp"), 0);
+  enter(5);
+  EXPECT_FALSE(Game::Scene_TagObj->at("Ants").isActive());
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on) << "nobody is left to speak";
+  EXPECT_EQ(plain().getInt("Carla_KingAntNest_ToMeet_Coc"), 1);
+}
+
+TEST_F(AntNest, WhoeverIsFreeComesIntoTheHallWhoseInnerDoorOpensWithTheQueensDeath) {
+  plain().setInt("Boss_ShadowBulletAnt_Kill", 1);
+  plain().setInt("Boss_GiantBladeLeafCutterAnt_Kill", 2);
+  plain().setInt("Carla_KingAntNest_Apc_Jeff_Hp", 0);
+  enter(7);
+  EXPECT_EQ(present(), "Sark Bennett Rani Malin Barzel Berg Bornz ");
+  const Object& door = Game::Scene_TagObj->at("InnerDoor");
+  EXPECT_TRUE(door.at("Shut").isActive() && !door.at("Open").isActive());
+  plain().setInt("FeederTask_00040_Save", 1);
+  runFrames(2);
+  EXPECT_TRUE(!door.at("Shut").isActive() && door.at("Open").isActive());
+}
+
+}  // namespace
