@@ -5,6 +5,9 @@
 
 namespace {
 
+constexpr const char* kEverybody[] = {"Elvis", "Vodovu", "Beth",  "Ampera", "Sark", "Bennett",
+                                      "Jeff",  "Rani",   "Malin", "Barzel", "Berg", "Bornz"};
+
 struct AntNest : testing::Test {
   void SetUp() override {
     plain().setInt("Chassis1_HpMax_Value", 900'000);
@@ -103,6 +106,27 @@ TEST_F(AntNest, WhoeverIsFreeComesIntoTheHallWhoseInnerDoorOpensWithTheQueensDea
   plain().setInt("FeederTask_00040_Save", 1);
   runFrames(2);
   EXPECT_TRUE(!door.at("Shut").isActive() && door.at("Open").isActive());
+}
+
+TEST_F(AntNest, TheFirstPartyOfWhichAnybodyIsLeftDecidesHowItEnds) {
+  struct Case {
+    std::string left;
+    int outcome;
+  };
+  for (const Case& c : {Case{"", 5}, {"Bornz ", 4}, {"Rani Malin ", 3}, {"Beth Sark Berg ", 2}}) {
+    SCOPED_TRACE(c.left);
+    for (const char* name : kEverybody)
+      plain().setInt(join("Carla_KingAntNest_Apc_", name, "_Hp"), c.left.find(name) != std::string::npos ? 100 : 0);
+    plain().setInt("FeederTask_00040_Save", 1);
+    enter(8);
+    EXPECT_EQ(plain().getInt("FeederTask_00040_Save"), c.outcome);
+    EXPECT_EQ(present(), c.left);
+    EXPECT_TRUE(shows("妈妈！妈妈！"));
+    listen();
+  }
+  enter(8);
+  EXPECT_EQ(present(), "");
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
 }
 
 }  // namespace
