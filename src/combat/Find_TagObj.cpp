@@ -203,14 +203,19 @@ void Find_TagObj::followOrder() {
   line.EndTag_obj = Team_Tag_obj;
 }
 
+// Teams that fight each other are nobody else's enemies.
+bool Find_TagObj::isOpponent(const RoleAttributes& enemy) const {
+  if (enemy.GroupingTeamID == 0) return true;
+  const auto* own = object().find<RoleAttributes>();
+  return own && own->GroupingTeamID != 0 && own->GroupingTeamID != enemy.GroupingTeamID;
+}
+
 void Find_TagObj::searchEnemies() {
   candidates = &Game::Npc_all;
-  const auto* own = object().find<RoleAttributes>();
-  const int group = own ? own->GroupingTeamID : 0;
   Nearest nearest{ToTag_obj_distance_max};
   enemies.around(object().place(), nearest.bar, [&](Object& unit, int position, float away) {
     const auto* enemy = unit.find<RoleAttributes>();
-    if (enemy && enemy != own && enemy->Hp > 0 && !enemy->IsNeutral && (group == 0 || group != enemy->GroupingTeamID))
+    if (enemy && &unit != &object() && enemy->Hp > 0 && !enemy->IsNeutral && isOpponent(*enemy))
       nearest.offer(unit, position, away);
   });
   if (!nearest.unit) return;
@@ -226,7 +231,8 @@ void Find_TagObj::checkEnemyTarget() {
   if (target.tag() != Tag::Npc) return dropTarget();
   const auto* stats = target.find<RoleAttributes>();
   ToTag_obj_distance = distance(object().place(), target.place());
-  if ((stats && (stats->Hp < 1 || stats->IsNeutral)) || ToTag_obj_distance > kFarthest) dropTarget();
+  if ((stats && (stats->Hp < 1 || stats->IsNeutral || !isOpponent(*stats))) || ToTag_obj_distance > kFarthest)
+    dropTarget();
 }
 
 void Find_TagObj::moveLock() {

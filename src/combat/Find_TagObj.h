@@ -57,6 +57,7 @@ class Find_TagObj : public Component {
   void provoke(RoleAttributes& member);
   bool mayKeepPartyTarget() const;
   bool isLockOnOther() const;
+  bool isOpponent(const RoleAttributes& enemy) const;
   void huntEnemies();
   void followOrder();
   void searchEnemies();

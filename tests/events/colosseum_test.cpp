@@ -161,6 +161,7 @@ TEST(Colosseum, FightersFindEachOther) {
     Game::TagLock_NpcObj = locked;
     runSeconds(1);
     EXPECT_NE(mate->get<Find_TagObj>().Tag_obj, locked);
+    EXPECT_FALSE(Game::Player_obj->get<Find_TagObj>().Tag_obj) << "his drones and clouds would join in";
     const std::vector<Ref<Object>> fighters = findTagged(Tag::Npc);
     const int fresh = healthOf(fighters);
     EXPECT_TRUE(watchUntil([&] { return healthOf(fighters) < fresh / 100 * 98; }, 60));
