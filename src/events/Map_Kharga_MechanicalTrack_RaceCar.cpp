@@ -41,7 +41,7 @@ void Map_Kharga_MechanicalTrack_RaceCar::validate(Problems& problems) {
 
 void Map_Kharga_MechanicalTrack_RaceCar::started() {
   magazine = Magazine::copyFor(*hazards, *this);
-  magazine->arm({.side = Side::All, .name = "Kharga", .crit = 30});
+  magazine->arm({.side = Side::All, .crit = 30});
   RaceTrack::started();
 }
 

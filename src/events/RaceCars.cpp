@@ -252,11 +252,12 @@ void RaceCar::workBlades(const Shooter& shooter) {
   }
 }
 
-void RaceCar::layMines(const Shooter& shooter) {
+void RaceCar::layMines(Shooter shooter) {
   if (!Dilei_obj || reversal.isStuck()) return;
   Dilei_timer_temp += frameTime();
   if (Dilei_timer_temp < Dilei_timer || !hasPassed(Dilei_cd_temp, Dilei_cd)) return;
   const Object& hatch = Dilei_Hitdian ? *Dilei_Hitdian : object();
+  shooter.name.clear();  // the mines of a model slow nobody twice
   mineLoad.arm(*Dilei_obj->get<RaceMine>().baozha, shooter);
   instantiate(*Dilei_obj, hatch.place(), hatch.angle());
   if (++Dilei_value < Dilei_valueMax) return;

@@ -103,7 +103,7 @@ class RaceCar : public Fighter {
   void scanForRival();
   void engage(const Shooter& shooter);
   void workBlades(const Shooter& shooter);
-  void layMines(const Shooter& shooter);
+  void layMines(Shooter shooter);
   void drive();
   void boost();
   void leaveRace(const std::string& sigh, std::vector<std::string> remarks);
