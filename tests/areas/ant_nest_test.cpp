@@ -24,15 +24,18 @@ struct AntNest : testing::Test {
   }
   static void enter(int floor) { enter(floor, floor == 1 ? "Carla" : join("Carla_KingAntNestB4F", floor - 1)); }
 
-  // Everything that is being said, as its speakers' lines.
+  // Reads on to the end. The answer is which of these words came up, in their order.
   static std::string listen() {
-    std::string said;
-    for (int line = 0; line < 40 && UI_NpcSay::NpcSay_on; ++line) {
-      for (const char* name : {"埃维斯", "莫尔坦", "贝贝姐姐", "安佩拉"})
-        if (shows(name)) said += name;
-      play("key Space\nwait 0.1\nkey Space\nwait 0.1");
+    std::string heard, last;
+    for (int press = 0; press < 90 && UI_NpcSay::NpcSay_on; ++press) {
+      std::string now;
+      for (const char* words : {"埃维斯", "莫尔坦", "贝贝姐姐", "安佩拉", "嘘……"})
+        if (shows(words)) now = words;
+      if (now != last) heard += now;
+      last = now;
+      play("key Space\nwait 0.1");
     }
-    return said;
+    return heard;
   }
 
   static Ref<RoleAttributes> tank(const std::string& name) {
@@ -52,7 +55,7 @@ struct AntNest : testing::Test {
 
 TEST_F(AntNest, TheMilitiaKeepsItsWoundsAndItsDeadFromFloorToFloor) {
   enter(1);
-  listen();
+  EXPECT_EQ(listen(), "嘘……嘘……") << "Beth is afraid";
   ASSERT_EQ(present(), "Elvis Vodovu Beth Ampera ");
   tank("Elvis")->Hp = 90'000;
   tank("Beth")->Hp = 0;
@@ -65,7 +68,7 @@ TEST_F(AntNest, TheMilitiaKeepsItsWoundsAndItsDeadFromFloorToFloor) {
   enter(1);
   EXPECT_EQ(present(), "Elvis Vodovu Ampera ");
   EXPECT_EQ(tank("Elvis")->Hp, 90'000);
-  listen();
+  EXPECT_EQ(listen(), "") << "the dead say nothing";
 
   // The general falls. Nobody waits here any more, and passing through harms nobody.
   plain().setInt("Boss_BurstBombAnt_Kill", 1);

@@ -150,9 +150,9 @@ class Map_Carla_KingAntNest : public Component {
     const bool isFree = who.isGeneralDead();
     if (!Wait_pos[party].empty() && !isFree) {
       isWaiting[party] = true;
-      UI_NpcSay::Say(who.firstWords);
       place(party, Wait_pos[party]);
       followTheirLeader(party);
+      if (isPresent(party)) UI_NpcSay::Say(who.firstWords);
     }
     if (!Wait_pos_Again[party].empty()) {
       showIfSet(NpcOpen[party], !isFree);
