@@ -2,6 +2,11 @@
 
 #include "../tests/enemies/arena.h"
 #include "bosses/nest/AntGeneral.h"
+#include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
+#include "dialogue/UI_NpcSay.h"
+#include "enemies/Npc_all.h"
+#include "hud/UI_fire.h"
+#include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 
 // One frame with all three generals in the queen's service, their bombs, snares and wounds everywhere, against the
@@ -31,3 +36,44 @@ static void AntGeneralsFighting(benchmark::State& state) {
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
 }
 BENCHMARK(AntGeneralsFighting)->Iterations(1800)->Unit(benchmark::kMillisecond);
+
+// One frame of the heaviest fight there is: the queen in her rage with all three generals, against the twelve tanks of
+// the expedition, the hunter, three captains and the dog. Under 2 ms.
+static void AntQueenFighting(benchmark::State& state) {
+  Arena arena;
+  Arena::player().IsInLand = true;
+  Game::IsFire = true;
+  UI_fire::m_FPS = 60;
+  spawn("{Game_Team: {}}");
+  for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
+  Game_Pet::User_Pet_State_Num = Game_Pet::kAttack;
+  Game_Pet::Pet_State = 5;
+  Game_Pet::Pet_Speed = 2;
+  Game_Pet::Pet_Atk = Game_Pet::Pet_ArmsAtk = Game_Pet::Pet_Value_ActionPower = 100;
+  Game_Pet::Apc_ComeBack_V3 = Game::Null_V3;
+  spawn("Apc_Pet", {1, 1});
+  for (int i = 0; i < 12; ++i)
+    instantiate(*Npc_all::templateOf(127 + i), {float(i % 6) * 3 - 7.5f, i < 6 ? -4.f : -7.f});
+
+  auto& queen = spawn("Npc_Boss_CarlaAntQueen", {0, 12}, 180).get<Npc_Boss_CarlaAntQueen>();
+  queen.sighting.clear();
+  runSeconds(1);
+  queen.object().get<RoleAttributes>().Hp = 700'000;
+  const auto frame = [&] {
+    UI_NpcSay::NpcSay_on = false;
+    Game::Npc_all = findTagged(Tag::Npc);
+    Game::Apc_all = findTagged(Tag::Apc);
+    for (const auto* side : {&Game::Npc_all, &Game::Apc_all})
+      for (const Ref<Object>& unit : *side)
+        if (auto* own = unit->find<RoleAttributes>(); own && own->Hp > 1) own->Hp = std::min(own->Hp_max, 700'000);
+    Arena::player().Hp = Arena::kHealth;
+    runFrames(1);
+  };
+  for (int early = 0; early < 60 * 60; ++early) frame();
+  for (auto _ : state) frame();
+  state.counters["shots"] =
+      double(peekTagged(Tag::AllHit).size() + peekTagged(Tag::ApcHit).size() + peekTagged(Tag::NpcHit).size());
+  state.counters["allies"] = double(peekTagged(Tag::Apc).size());
+  state.counters["enemies"] = double(peekTagged(Tag::Npc).size());
+}
+BENCHMARK(AntQueenFighting)->Iterations(1800)->Unit(benchmark::kMillisecond);

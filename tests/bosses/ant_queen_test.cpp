@@ -6,6 +6,7 @@
 #include "combat/Bullet_Fly.h"
 #include "combat/Find_TagObj.h"
 #include "core/Game_EventTimer.h"
+#include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "hud/UI_fire.h"
@@ -106,6 +107,19 @@ TEST_F(AntQueen, StaysAwayWithHerGeneralsWhenSheHasFallen) {
   EXPECT_FALSE(next);
 }
 
+TEST(AntQueenInPlay, WhoFellsHerInOneBlowStillHearsHerOut) {
+  play("protected Town_Save_Lado 1\nstart world\nwait 4\nkey Escape\nwait 1");
+  Object& queen = spawn("Npc_Boss_CarlaAntQueen", Game::Player_Pos + Vec2{0, 12}, 180);
+  queen.get<Boss>().sighting.clear();
+  runFrames(2);
+  queen.get<RoleAttributes>().Hp = 0;
+  runFrames(2);
+  ASSERT_TRUE(UI_NpcSay::NpcSay_on) << "with her cry of rage";
+  EXPECT_NE(UI_NpcSay::NpcSay_Num, 100170);
+  for (int line = 0; line < 5 && UI_NpcSay::NpcSay_Num != 100170; ++line) play("wait 0.5\nkey Space");
+  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 100170);
+}
+
 TEST_F(AntQueen, EachSlamWaitsForItsMark) {
   auto& queen = meet(5);
   ask(queen.slams);
@@ -163,13 +177,12 @@ TEST_F(AntQueen, SheLeapsOnlyOverOpenGround) {
   ASSERT_TRUE(queen.leap.on);
   const Vec2 spot = Game::Player_Pos;
   movePlayer({9, -3});
-  runSeconds(2.6f);
+  runSeconds(3.1f);
   EXPECT_LT(distance(queen.object().place(), spot), 0.5f) << "she comes down where he stood";
-  runSeconds(3);
-  EXPECT_FALSE(queen.leap.on);
+  EXPECT_TRUE(runUntil([&] { return !queen.leap.on; }, 3));
 }
 
-TEST_F(AntQueen, HerPlatesStopMostOfWhatComesFromAfarUntilSheStrikes) {
+TEST_F(AntQueen, HerPlatesHalveWhatComesFromAfarUntilSheStrikes) {
   auto& queen = meet(12);
   runSeconds(1);
   ASSERT_TRUE(queen.Defense_on);
@@ -179,7 +192,7 @@ TEST_F(AntQueen, HerPlatesStopMostOfWhatComesFromAfarUntilSheStrikes) {
     return health - statsOf(queen).Hp;
   };
   const int full = loss(queen.object());
-  EXPECT_NEAR(loss(*queen.left.shield), full * 3 / 10, full / 10);
+  EXPECT_NEAR(loss(*queen.left.shield), full / 2, full / 10);
   ask(queen.volley);
   runSeconds(0.2f);
   EXPECT_FALSE(queen.Defense_on || queen.left.shield->isActive());

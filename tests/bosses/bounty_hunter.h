@@ -55,19 +55,21 @@ travel Scene_Lado OutDian_Scene_Lado_To_Out)");
     for (const float end = seconds + 600; seconds < end && !Game::Dead && !isBeaten(); wait(0.1f)) {
       if (UI_NpcSay::NpcSay_on) play("key Space");
       if (UI_All::Panel_3Jqv_Tip_on) play("wait 1\npress \"确定\"\nwait 0.5");
-      const Enemy* boss = findBoss(Kill);
-      if (!boss) continue;
-      input::feed::stick(normalized(course(boss->object())));
       if (stats().Sp < stats().Sp_max - 2000) play("key 1");
       if (stats().Hp < stats().Hp_max - 3000) play("key 2");
+      const Enemy* boss = findBoss(Kill);  // some leave no body when they fall
+      if (!boss) continue;
+      input::feed::stick(normalized(course(boss->object())));
 
       const Object* foam = boss->object().child("Foam");
       const bool isOpen = !(foam && foam->isActive());
       if (isOpen != tank().Fire_Weapon_on[1]) play("key K");
-      if (!isOpen || distance(boss->object().place(), Game::Player_Pos) > reach) continue;
+      if (isBeaten() || !isOpen || distance(boss->object().place(), Game::Player_Pos) > reach) continue;
       Game::TagLock_NpcObj = target(*boss);  // as a tap does
       for (const auto& [slot, key] : {std::pair{0, "key J"}, {2, "key L"}})
-        if (tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] && tank().Bullet_Weapon[slot] > 0) play(key);
+        if (!isBeaten() && tank().Fire_Weapon_can[slot] && !tank().Fire_Weapon_on[slot] &&
+            tank().Bullet_Weapon[slot] > 0)
+          play(key);
     }
     ASSERT_TRUE(isBeaten()) << report("it still lives");
   }

@@ -206,7 +206,9 @@ void Npc_Boss_CarlaAntQueen::spit() {
 // Her torn end drips for as long as she lives.
 void Npc_Boss_CarlaAntQueen::leak() {
   if (State_Tail_on || !hasPassed(State_TailHit_timer, kDropSeconds)) return;
-  drip.release(shooter(), *State_TailHit_hitdian[std::size_t(randomInt(0, int(State_TailHit_hitdian.size())))]);
+  Shooter end = shooter();
+  end.attackUp = 0;  // it only corrodes
+  drip.release(end, *State_TailHit_hitdian[std::size_t(randomInt(0, int(State_TailHit_hitdian.size())))]);
 }
 
 // ---- the leap ----
