@@ -22,6 +22,7 @@ struct Wander {
   void fields(Fields& f);
   void pass(Vec2 middle);  // a step of its clock; the next point is drawn round `middle`
   void giveUp() { timer_run = INFINITY; }
+  void hasten(float by) { timer_run += by; }  // the next point comes sooner by so many seconds
 
  private:
   float timer_run = INFINITY;

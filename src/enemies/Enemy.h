@@ -43,6 +43,8 @@ class Enemy : public Fighter {
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
 
+  virtual bool breakPeace() { return false; }  // yes if it has kept it until now
+
  protected:
   void faceAtRandom() override;
   void prepared() override { Start_v3 = object().place(); }

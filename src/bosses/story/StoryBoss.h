@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "bosses/Boss.h"
 #include "bosses/Spoils.h"
@@ -34,6 +35,7 @@ class StoryBoss : public Boss {
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
+  bool breakPeace() override { return neutral && !std::exchange(on, true); }
 
  protected:
   bool staysAway() const override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "enemies/Enemy.h"
 
@@ -51,6 +52,7 @@ class Creature : public Enemy {
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
+  bool breakPeace() override { return neutral && !std::exchange(on, true); }
 
  protected:
   static constexpr float kStrollSeconds = 10;

@@ -1,5 +1,10 @@
 // The big grazers. They keep the peace until they are provoked, and then fight with their weight.
+#include <algorithm>
+
+#include "combat/Effects.h"
+#include "core/Game.h"
 #include "enemies/creatures/Creature.h"
+#include "enemies/creatures/Mammoths.h"
 
 namespace {
 constexpr float kKeptDistance = 3;
@@ -7,7 +12,7 @@ constexpr float kChargeSeconds = 3, kWindUpSeconds = 3, kHornSeconds = 2;
 constexpr float kDashSpeed = 15;
 constexpr float kTemperRange = 10;
 constexpr float kHealingSeconds = 2, kWalkSeconds = 3;
-constexpr float kRunningTurnRate = 120;
+constexpr float kCallSeconds = 10;
 }  // namespace
 
 // It comes near, backs off snorting, and dashes in with its horn; then it stands winded. Its Hit_obj is that horn.
@@ -92,13 +97,47 @@ class Npc_WhiteRhinoceros : public Npc_ArmoredCentrosaurus {
 };
 COMPONENT(Npc_WhiteRhinoceros);
 
-// It walks at first and then breaks into a run, in which it turns badly. Its tusks stun, and its wounds close.
+void Herd::fields(Fields& f) {
+  f("names", names);
+  f("reach", reach);
+}
+
+std::vector<Ref<Enemy>> Herd::near(const Object& caller) const {
+  std::vector<Ref<Enemy>> members;
+  for (const Ref<Object>& unit : Game::Npc_all) {
+    Enemy* member = unit ? unit->find<Enemy>() : nullptr;
+    if (member && member->hasStarted() && std::ranges::count(names, member->stats().Name) > 0 &&
+        distance(unit->place(), caller.place()) <= reach)
+      members.push_back(*member);
+  }
+  return members;
+}
+
+bool Herd::calls(const Object& caller) {
+  if (!hasPassed(Help_timer, kCallSeconds)) return false;
+  for (const Ref<Enemy>& member : near(caller))
+    if (member->breakPeace()) spawnPrefab("Tip_Find_obj", member->object().place()).parent(&member->object());
+  return true;
+}
+
+void Stampede::pass(float toTarget) {
+  if (toTarget <= 1) {
+    on = false;
+    timer = 0;
+  } else if (hasPassed(timer, kWalkSeconds)) {
+    on = true;
+  }
+}
+
+// It walks at first and then breaks into a run. Its tusks stun, its wounds close, and it rouses its king and queen.
 class Npc_Mammoth : public Creature {
  public:
+  Herd herd;
   Ref<Object> Effect_track;  // the dust of its run
 
   void fields(Fields& f) override {
     Creature::fields(f);
+    f("herd", herd);
     f("Effect_track", Effect_track);
   }
 
@@ -113,21 +152,17 @@ class Npc_Mammoth : public Creature {
     RoleAttributes& own = stats();
     if (hasPassed(HpUp_timer, kHealingSeconds) && own.Hp > 0 && own.Hp < own.Hp_max)
       own.HpUp(toInt(float(own.Hp_max) * 0.001f));
-    showRun(Running && isEngaged() && !Firing && !own.State_Inaction);
+    showRun(stampede.on && isEngaged() && !Firing && !own.State_Inaction);
   }
 
   void chase(Object&) override {
     Rot_z = headingTo(Tag_V3);
+    herd.calls(object());
     if (Firing) return;
-    if (toTag_V3 <= 1) {
-      Running = false;
-      Running_timer = 0;
-    } else if (hasPassed(Running_timer, kWalkSeconds)) {
-      Running = true;
-    }
+    stampede.pass(toTag_V3);
     play("Run");
-    advance(Speed * (!Running ? 1.f : toTag_V3 > 4 ? 3.f : 2.f));
-    turn(Running ? kRunningTurnRate : turnRate);
+    advance(Speed * stampede.pace(toTag_V3));
+    turn(stampede.on ? Stampede::turnRate : turnRate);
   }
 
   void bite() override {
@@ -146,7 +181,7 @@ class Npc_Mammoth : public Creature {
     Effect_track->activate(shown);
   }
 
-  bool Running = false;
-  float Running_timer = 0, HpUp_timer = 0;
+  Stampede stampede;
+  float HpUp_timer = 0;
 };
 COMPONENT(Npc_Mammoth);

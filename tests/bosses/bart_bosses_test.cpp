@@ -1,0 +1,185 @@
+// The royal mammoths.
+#include "bosses/story/StoryBoss.h"
+#include "combat/Buff_EarthquakeUp.h"
+#include "core/Game_EventTimer.h"
+#include "dialogue/UI_NpcSay.h"
+#include "enemies/arena.h"
+#include "enemies/creatures/Creature.h"
+
+namespace {
+
+constexpr const char *kKing = "Npc_Boss_MammothKing", *kQueen = "Npc_Boss_MammothQueen",
+                     *kRaging = "Npc_Boss_RageMammothKing", *kQuest = "FeederTask_00034_Save";
+
+struct RoyalMammoths : testing::Test, Arena {
+  RoyalMammoths() { player().IsInLand = true; }
+
+  static void hit(const Fighter& unit) {
+    unit.stats().BeHit_On = true;
+    runFrames(2);
+  }
+
+  // The attacks of the blows that fall while so many seconds pass; nobody reads what is said.
+  std::set<int> blowsWithin(float seconds) {
+    std::set<int> attacks;
+    for (int part = 0; part < int(seconds * 10); ++part) {
+      UI_NpcSay::NpcSay_on = false;
+      Game::Npc_all.clear();  // the world's list of them
+      for (Object* unit : peekTagged(Tag::Npc)) Game::Npc_all.push_back(unit);
+      for (const Blow& blow : watch(0.1f)) attacks.insert(blow.attack);
+    }
+    return attacks;
+  }
+  void pass(float seconds) { blowsWithin(seconds); }
+};
+
+TEST_F(RoyalMammoths, KeepThePeaceUntilOneIsHitAndThenRouseEachOtherAndTheHerd) {
+  auto& king = add<StoryBoss>(kKing, {0, 12});
+  auto& queen = add<StoryBoss>(kQueen, {8, 12});
+  auto& near = add<Creature>("Npc_Mammoth", {-6, 14});
+  auto& far = add<Creature>("Npc_Mammoth", {-60, 14});
+  pass(12);
+  EXPECT_TRUE(king.Seeing && statsOf(king).IsNeutral && statsOf(queen).IsNeutral);
+  EXPECT_EQ(player().Hp, kHealth);
+
+  hit(king);
+  pass(8);
+  EXPECT_TRUE(queen.on);
+  EXPECT_FALSE(near.on);
+  pass(4);
+  EXPECT_TRUE(near.on);
+  EXPECT_FALSE(far.on);
+}
+
+TEST_F(RoyalMammoths, AreRousedByAMammothThatFightsBesideThem) {
+  auto& king = add<StoryBoss>(kKing, {2, 12});
+  auto& mammoth = add<Creature>("Npc_Mammoth", {-2, 12});
+  hit(mammoth);
+  for (int second = 0; second < 11; ++second) {
+    mammoth.object().place({-2, 12});
+    king.object().place({2, 12});
+    pass(1);
+  }
+  EXPECT_TRUE(king.on);
+}
+
+TEST_F(RoyalMammoths, TheKingSlamsLeapsTramplesAndGores) {
+  auto& king = add<StoryBoss>(kKing, {0, 8});
+  hit(king);
+  std::set<int> blows;
+  for (int second = 0; second < 90; ++second) {
+    if (second % 12 == 0) movePlayer(king.object().toWorld({0, 7}));
+    blows.merge(blowsWithin(1));
+  }
+  for (const int attack : {300, 3000, 8000, 12000}) EXPECT_EQ(blows.count(attack), 1u) << attack;
+}
+
+TEST_F(RoyalMammoths, SceneryHoldsTheKingsLeapButNotTheRagingOne) {
+  for (const char* kind : {kKing, kRaging}) {
+    auto& king = add<StoryBoss>(kind, {0, 9});
+    Object& rock = spawn("{tag: Scene, collider: {circle: 1}}", {0, 4.5f});
+    hit(king);
+    bool leapt = false;
+    for (int frame = 0; frame < 25 * 60 && !leapt; ++frame) {
+      UI_NpcSay::NpcSay_on = false;
+      king.object().pose({0, 9}, 180);
+      runFrames(1);
+      leapt = king.object().find<Buff_EarthquakeUp>() != nullptr;
+    }
+    EXPECT_EQ(leapt, kind == kRaging) << kind;
+    destroy(king.object());
+    destroy(rock);
+    runFrames(2);
+  }
+}
+
+TEST_F(RoyalMammoths, TheKingOutlivesABlowForHisQueenAndAvengesHer) {
+  auto& king = add<StoryBoss>(kKing, {0, 12});
+  auto& queen = add<StoryBoss>(kQueen, {8, 12});
+  pass(3);
+  statsOf(king).Hp = 15'000;
+  runFrames(1);
+  EXPECT_GT(statsOf(king).Hp, 40'000);
+  EXPECT_TRUE(king.on);
+  EXPECT_EQ(statsOf(king).Buff_AtkRateUp_Value, 0);
+  statsOf(king).Hp = 0;
+  runFrames(1);
+  EXPECT_TRUE(king.Dead);
+
+  plain().setInt(kQuest, 0);
+  auto& widower = add<StoryBoss>(kKing, {0, 40});
+  destroy(king.object());
+  statsOf(queen).Reward_on = statsOf(widower).Reward_on = false;
+  pass(3);
+  statsOf(queen).Hp = 0;
+  runFrames(3);
+  EXPECT_TRUE(widower.on);
+  EXPECT_FLOAT_EQ(statsOf(widower).Buff_AtkRateUp_Value, 1);
+}
+
+TEST_F(RoyalMammoths, TheQueenOnlyStrengthensHerKingAndMournsHim) {
+  auto& king = add<StoryBoss>(kKing, {0, 14});
+  auto& queen = add<StoryBoss>(kQueen, {12, 14});
+  pass(3);
+  hit(queen);
+  int strengthened = 0;
+  for (int second = 0; second < 300; ++second) {
+    pass(1);
+    const RoleAttributes& own = statsOf(king);
+    strengthened += own.Buff_AtkRateUp_Value > 0 || own.Buff_DefRateUp_Value > 0 || own.Buff_MoveSpeed_rateUp > 0;
+  }
+  EXPECT_GT(strengthened, 60);
+  EXPECT_LT(distance(king.object().place(), queen.object().place()), 12);
+
+  statsOf(king).Hp = 0;
+  pass(20);
+  ASSERT_TRUE(king.Dead);
+  const Vec2 vigil = queen.object().place();
+  pass(5);
+  EXPECT_LT(distance(vigil, queen.object().place()), 0.1f);
+}
+
+TEST_F(RoyalMammoths, TheFirstToFallBeginsTheQuestAndStaysAndNoneComesBack) {
+  const Ref<StoryBoss> queen = add<StoryBoss>(kQueen, {0, 12});
+  statsOf(*queen).Hp = 0;
+  pass(60);
+  EXPECT_EQ(plain().getInt(kQuest), 1);
+  EXPECT_EQ(plain().getInt("Kill_Boss_MammothQueen"), 1);
+  ASSERT_TRUE(queen);
+  EXPECT_EQ(queen->object().tag(), Tag::Scene);
+
+  const Ref<Object> king = spawn(kKing, {0, 30});
+  Object& guest = spawn(kKing, {9, 30});
+  guest.get<RoleAttributes>().Reward_on = false;
+  const Ref<Object> unpaid = guest;
+  runFrames(2);
+  EXPECT_FALSE(king);
+  EXPECT_TRUE(unpaid);
+}
+
+TEST_F(RoyalMammoths, TheRagingKingStaysAwayForThreeHoursAndAnswersTheHuntersSkills) {
+  const Ref<StoryBoss> king = add<StoryBoss>(kRaging, {0, 9});
+  hit(*king);
+  int leaps = 0;
+  for (int attempt = 0; attempt < 12; ++attempt) {
+    Game::IsApcSkill_on = true;
+    for (int frame = 0; frame < 150; ++frame) {
+      UI_NpcSay::NpcSay_on = false;
+      king->object().pose({0, 9}, 180);
+      runFrames(1);
+      if (frame == 5) leaps += king->object().find<Buff_EarthquakeUp>() != nullptr;
+    }
+  }
+  EXPECT_GE(leaps, 2);
+  EXPECT_LE(leaps, 10);
+
+  statsOf(*king).Hp = 0;
+  runFrames(2);
+  EXPECT_EQ(plain().getInt("Boss_RageMammothKing_Timer"), 10'800);
+  EXPECT_EQ(plain().getInt(kQuest), 0);
+  const Ref<Object> next = spawn(kRaging, {0, 30});
+  runFrames(2);
+  EXPECT_FALSE(next);
+}
+
+}  // namespace

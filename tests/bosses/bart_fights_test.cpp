@@ -1,0 +1,47 @@
+// A late tank and its crew against the beasts of the ice.
+#include "bosses/bounty_hunter.h"
+#include "bosses/story/StoryBoss.h"
+#include "party/Game_Hunter.h"
+#include "party/party.h"
+
+namespace {
+
+struct IceFight : testing::Test, BountyHunter {
+  static constexpr Vec2 kField{0, -100};
+
+  void SetUp() override {
+    equip({{"Zhupao", "Zhupao18"}, {"Fupao", "Fupao19"}, {"Se", "Se18"}, {"Power", "Power5"}, {"Chassis", "Chassis6"}},
+          8);
+    secure().setInt("Items_hp3", 99);
+    secure().setInt("Gold", 900'000);
+    shop({{0, -9}});
+    for (const char* skill : {"TankCrit", "TankCritValue", "TankZhupaoCD", "TankFupaoSpeedUp", "TankSeCD"})
+      plain().setInt(join("Skill_", skill, "_Lv"), 3);
+    Game_Hunter::ReTurn = true;
+    hireByKeys({"Nina", "Kalan", "Leo"});
+    play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y, "\nseed 1"));
+  }
+
+  // He keeps his distance, and circles.
+  static Vec2 course(const Object& boss) {
+    if (distance(Game::Player_Pos, kField) > 60) return kField - Game::Player_Pos;
+    const Vec2 away = Game::Player_Pos - boss.place(), outward = normalized(away);
+    if (length(away) < 5) return outward;
+    return rotated(outward, 80) + outward * (7 - length(away)) * 0.5f;
+  }
+};
+
+TEST_F(IceFight, TheRoyalPairFalls) {
+  play("spawn 94 0 12\nspawn 95 6 14\nspawn 93 -8 14\nspawn 93 12 12");
+  fight("Boss_MammothKing", course);
+  fight("Boss_MammothQueen", course);
+  play("expect plain FeederTask_00034_Save == 1");
+}
+
+TEST_F(IceFight, TheRagingKingFalls) {
+  plain().setInt("FeederTask_00034_Save", 9999);
+  play("spawn 96 0 12");
+  fight("Boss_RageMammothKing", course);
+}
+
+}  // namespace
