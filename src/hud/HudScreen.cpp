@@ -234,7 +234,7 @@ void HudScreen::showMenuFrame(bool open) {
 }
 
 void HudScreen::showIndicators() {
-  if (Button_PetUse) Button_PetUse->activate(Game_Pet::User_Pet_Num != 0 && !Game::User_OnlyOne);
+  if (Button_PetUse) Button_PetUse->activate(Game_Pet::User_Pet_Num != 0 && !Game::User_OnlyOne && !Game::IsInDream_on);
   petViewMark->activate(Game::Pet_UseSee_on);
   const RoleAttributes* body = statsOf(Game::Player_obj);
   empMark->activate(body && body->Debuff_Emp_on);

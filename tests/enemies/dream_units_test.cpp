@@ -46,17 +46,20 @@ TEST_F(DreamUnits, TheHeavyGunnerMovesAfterEveryShot) {
 
 TEST_F(DreamUnits, TheLastGuardianFansOutAndDashesThreeTimes) {
   Gunman& guard = add<Gunman>("Npc_DreamGuard_2", {0, 5});
-  int fan = 0, dashes = 0;
-  for (const Blow& blow : watch(40)) fan += blow.attack == 120;
-  Object& blade = guard.object().at("Blade");
+  const Object& blade = guard.object().at("Blade");
+  std::vector<int> dashes;  // the frames in which they begin
   bool cuts = false;
   for (int frame = 0; frame < 60 * 60; ++frame) {
     runFrames(1);
-    dashes += blade.isActive() && !cuts;
+    if (blade.isActive() && !cuts) dashes.push_back(frame);
     cuts = blade.isActive();
   }
+  ASSERT_GE(dashes.size(), 3U);
+  EXPECT_NEAR(dashes[2] - dashes[0], 2.4f * 60, 3);
+
+  int fan = 0;
+  for (const Blow& blow : watch(40)) fan += blow.attack == 120;
   EXPECT_GE(fan, 12);
-  EXPECT_GE(dashes, 3);
 
   statsOf(guard).Hp = 0;
   runFrames(2);

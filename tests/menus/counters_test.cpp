@@ -198,8 +198,7 @@ TEST_F(Counters, TheBoardListsThoseAtLargeFirstAndTheSaucerCanBeShared) {
   EXPECT_EQ(plain().getInt("FeederTask_00002_Save"), 9999);
 }
 
-TEST_F(Counters, TheStrangeBedBringsADreamThatIsUnlockedAndExists) {
-  const StandIns dreams{{"Scene_Dream_RwSister1", "OutDian_Scene_Dream_RwSister1_To_Out"}};
+TEST_F(Counters, TheStrangeBedBringsADreamThatIsUnlocked) {
   std::set<int> dreamt;
   const auto sleepOften = [&] {
     for (int night = 0; night < 30; ++night) {

@@ -61,19 +61,18 @@ class Npc_DreamGuard_2 : public Gunman {
   static constexpr float kFanStep = 22;
   static constexpr int kFallOfTheLastGuard = 100047;
 
-  bool walks() const override { return Gunman::walks() && !Skill_obj_on; }
+  bool walks() const override { return Gunman::walks() && !Skill_on && !Skill_obj_on; }
 
   void alive() override {
     Gunman::alive();
     expire(Skill_obj_on, Skill_obj_timer, kBladeSeconds);
     Skill_obj.shots->activate(Skill_obj_on);
-    lane->activate(Skill_on && !Skill_obj_on);
     heat.pass();
   }
 
   void workGun() override {
-    if (footwork.walks()) return gun.warn(footwork.isAboutToShoot());
     if (Skill_on) return dashOn();
+    if (footwork.walks()) return gun.warn(footwork.isAboutToShoot());
     Skill_on = hasPassed(Skill_timer, kDashesEvery);
     if (Hit_2_value == 0) fireTwinGun();
     if (Hit_2_value > 0) fireVolley();
@@ -99,6 +98,8 @@ class Npc_DreamGuard_2 : public Gunman {
     Rot_z = headingTo(Tag_V3);
     turn(1000);
     turret.turn(*this, object().angle(), 1000);
+    gun.cease();
+    lane->activate(true);
     if (!hasPassed(Skill_cd, kDashInterval)) return;
     Npc_an->restart("Hit2");
     Skill_obj.arm(shooter());
@@ -107,6 +108,7 @@ class Npc_DreamGuard_2 : public Gunman {
     if (++Skill_temp < kDashes) return;
     Skill_temp = 0;
     Skill_on = false;
+    lane->activate(false);
   }
 
   void holdFire() override {
