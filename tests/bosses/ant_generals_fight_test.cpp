@@ -1,5 +1,6 @@
-// A full crew and a squad of four against each of the ant queen's generals, as on the floors of her nest.
+// A full crew and the party of its floor against each of the ant queen's generals.
 #include "bosses/bounty_hunter.h"
+#include "combat/Find_FollowTagObj.h"
 #include "party/Game_Hunter.h"
 #include "party/party.h"
 
@@ -8,6 +9,7 @@ namespace {
 struct General {
   std::string Kill;
   int slot;
+  std::array<const char*, 4> party;  // who waits on its floor
 };
 
 class GeneralFight : public testing::TestWithParam<General>, public BountyHunter {
@@ -25,7 +27,9 @@ class GeneralFight : public testing::TestWithParam<General>, public BountyHunter
     Game_Hunter::ReTurn = true;
     hireByKeys({"Nina", "Kalan", "Leo"});
     play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y));
-    for (const Vec2 place : {Vec2{-3, 2}, {3, 2}, {-4, -2}, {4, -2}}) spawn("squad_tank", kField + place);
+    Vec2 place = kField + Vec2{-9, 2};
+    for (const char* member : GetParam().party)
+      spawn(join("Apc_", member, "Tank_1"), place += Vec2{3.6f, 0}).get<Find_FollowTagObj>().FollowPlayer = true;
   }
 
   // Away from the nearest bomb, and out of whatever is marked on the ground.
@@ -57,9 +61,11 @@ TEST_P(GeneralFight, IsWon) {
   fight(GetParam().Kill, course);
 }
 
-INSTANTIATE_TEST_SUITE_P(AntGenerals, GeneralFight,
-                         testing::Values(General{"Boss_BurstBombAnt", 123}, General{"Boss_ShadowBulletAnt", 124},
-                                         General{"Boss_GiantBladeLeafCutterAnt", 125}),
-                         [](const auto& general) { return general.param.Kill; });
+INSTANTIATE_TEST_SUITE_P(
+    AntGenerals, GeneralFight,
+    testing::Values(General{"Boss_BurstBombAnt", 123, {"Elvis", "Vodovu", "Beth", "Ampera"}},
+                    General{"Boss_ShadowBulletAnt", 124, {"Sark", "Bennett", "Jeff", "Rani"}},
+                    General{"Boss_GiantBladeLeafCutterAnt", 125, {"Malin", "Barzel", "Berg", "Bornz"}}),
+    [](const auto& general) { return general.param.Kill; });
 
 }  // namespace

@@ -179,13 +179,12 @@ class Map_Carla_KingAntNest : public Component {
     if (tank) tank->get<Find_FollowTagObj>().FollowPlayer = true;
   }
 
-  // Whoever comes back to a party without its leader leads them himself.
+  // They keep to their leader, and to the player once he has fallen.
   void followTheirLeader(int party) {
-    const auto& [leader, second, third, fourth] = tanks[party];
-    followPlayer(leader);
-    for (const Ref<Object>& tank : {second, third, fourth}) {
-      if (!leader) followPlayer(tank);
-      if (leader && tank) tank->get<Find_FollowTagObj>().FollowTagObj = leader;
+    const Ref<Object>& leader = tanks[party].front();
+    for (const Ref<Object>& tank : tanks[party]) {
+      followPlayer(tank);
+      if (tank && tank != leader) tank->get<Find_FollowTagObj>().FollowTagObj = leader;
     }
   }
 
