@@ -1,14 +1,14 @@
 // The iron turtle of the Alpha forest, which minds its own business until it is hit. Then it turns its nearer end to
 // the target: the front fires its cannon, and with the back it lets the recoil ram him. From time to time it shuts
 // itself in.
-#include "bosses/story/StoryBoss.h"
+#include "bosses/story/WarTurtle.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
 
-class Npc_Boss_IronArmoredCannon : public StoryBoss {
+class Npc_Boss_IronArmoredCannon : public WarTurtle {
  public:
   void fields(Fields& f) override {
-    StoryBoss::fields(f);
+    WarTurtle::fields(f);
     f("Skill_1_obj", Skill_1_obj);
     f("Skill_2_obj", Skill_2_obj);
     f("slamLane", slamLane);
@@ -16,7 +16,7 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
   }
 
   void validate(Problems& problems) override {
-    StoryBoss::validate(problems);
+    WarTurtle::validate(problems);
     Skill_1_obj.validate(problems, "Skill_1_obj");
     Skill_2_obj.validate(problems, "Skill_2_obj");
     problems.require(slamLane && FY_obj, "it needs slamLane and FY_obj");
@@ -24,22 +24,13 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
   }
 
  private:
-  static constexpr float kCone = 30;
-
   void events(Events& answer) override {
     answer("UpView", [&] { setShell(true); });
     answer("ReView", [&] { setShell(false); });
   }
 
-  void refreshSpeed() override {
-    Speed = MoveSpeed_rate * (Speed_RD ? -0.2f : Speed_temp);
-    if (!Speed_RD || !hasPassed(RD_timer, 1)) return;
-    RD_timer = float(randomInt(-3, 0));
-    Speed_RD = false;
-  }
-
   void alive() override {
-    StoryBoss::alive();
+    WarTurtle::alive();
     if (!Firing) Skill_2_obj.shots->activate(false);
   }
 
@@ -48,7 +39,10 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
     if (Skill_on) {
       aim();
     } else {
-      if (!Firing && !FY_on) plod();
+      if (!Firing && !FY_on) {
+        show("Run");
+        plod();
+      }
       Skill_timer += frameTime();
       Skill_on = Skill_timer >= 5 && !FY_on;
       if (Skill_on) Skill_timer = 0;
@@ -61,7 +55,7 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
 
   void rest() override {
     setShell(false);
-    StoryBoss::rest();
+    WarTurtle::rest();
   }
 
   void holdFire() override {
@@ -69,19 +63,9 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
     for (const Ref<Object>& part : {Skill_2_obj.shots, slamLane, FY_obj}) part->activate(false);
   }
 
-  void recordKill() override { Game::SaveNpcDead(Kill, true); }
-
   // The shell opens to its end, since only that takes its defence away.
   void show(const std::string& state) {
     if (Npc_an->state() != "FyToWait") play(state);
-  }
-
-  void plod() {
-    turn(turnRate);
-    show("Run");
-    if (!pointsAtTarget(object(), kCone)) return;
-    advance(Speed);
-    if (toTag_V3 < 5 && RD_timer <= 0) Speed_RD = true;
   }
 
   void aim() {
@@ -129,15 +113,7 @@ class Npc_Boss_IronArmoredCannon : public StoryBoss {
     if (FY_on) play("ToFY");
   }
 
-  void setShell(bool isShut) {
-    object().get<Body>().mass = isShut ? 5000 : 3000;
-    RoleAttributes& own = stats();
-    own.Def_value = isShut ? 20000 : 5000;
-    own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isShut;
-  }
-
-  bool Speed_RD = false;  // it backs away
-  float RD_timer = 0;
+  void setShell(bool isShut) { shutIn(isShut, isShut ? 5000 : 3000, isShut ? 20000 : 5000); }
 
   Gun Skill_1_obj;
   Attack Skill_2_obj;  // its hind end

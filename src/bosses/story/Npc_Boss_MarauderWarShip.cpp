@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "bosses/Mortar.h"
 #include "bosses/story/SeaGiant.h"
 #include "core/ShakeCamera.h"
 #include "units/Npc_autoFire.h"
@@ -9,26 +10,6 @@
 // barrage round its own hull, one slow and enormous bomb, and motor boats.
 class Npc_Boss_MarauderWarShip : public SeaGiant {
  public:
-  // It throws a shell at a point, which is marked until the shell is down.
-  struct Mortar : Gun {
-    Ref<Object> mark;
-
-    void fields(Fields& f) {
-      Gun::fields(f);
-      f("mark", mark);
-    }
-    void validate(Problems& problems, const std::string& name) const {
-      Gun::validate(problems, name);
-      problems.require(mark && Speed > 0 && Hitdian.size() == 1, name + " needs a mark, a Speed and one muzzle");
-    }
-    void shell(Shooter gunner, Vec2 point) {
-      Object& aim = instantiate(*mark, point, 0);
-      destroy(aim, distance(Hitdian.front()->place(), point) / *Speed + 0.2f);
-      gunner.target = aim;
-      fire(gunner);
-    }
-  };
-
   std::vector<Ref<Npc_autoFire>> Paotai_obj;
   int turretAtk = 0;
   Gun torpedoes;
@@ -96,7 +77,7 @@ class Npc_Boss_MarauderWarShip : public SeaGiant {
     beginFiring();
     mortar.cool();
     if (!mortar.isLoaded()) return;
-    mortar.shell(shooter(), pointNear(object().place(), 7));
+    mortar.lob(shooter(), 0, pointNear(object().place(), 7));
     shellsFired = (shellsFired + 1) % kBarrageShells;
     barrage.on = shellsFired > 0;
   }
@@ -104,7 +85,7 @@ class Npc_Boss_MarauderWarShip : public SeaGiant {
   void throwBomb() {
     beginFiring();
     ShakeCamera::SetZhendong(true, 12, 1);
-    bombard.shell(shooter(), pointNear(Tag_V3, 5));
+    bombard.lob(shooter(), 0, pointNear(Tag_V3, 5));
   }
 
   void launchBoats() {

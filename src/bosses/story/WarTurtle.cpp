@@ -1,0 +1,32 @@
+#include "bosses/story/WarTurtle.h"
+
+#include "core/Game.h"
+
+namespace {
+
+constexpr float kTooClose = 5, kBackingSpeed = 0.2f, kBackingSeconds = 1;
+
+}  // namespace
+
+void WarTurtle::refreshSpeed() {
+  Speed = MoveSpeed_rate * (Speed_RD ? -kBackingSpeed : Speed_temp);
+  if (!Speed_RD || !hasPassed(RD_timer, kBackingSeconds)) return;
+  RD_timer = float(randomInt(-3, 0));
+  Speed_RD = false;
+}
+
+void WarTurtle::recordKill() { Game::SaveNpcDead(Kill, true); }
+
+void WarTurtle::plod() {
+  turn(turnRate);
+  if (!pointsAtTarget(object(), kCone)) return;
+  advance(Speed);
+  if (toTag_V3 < kTooClose && RD_timer <= 0) Speed_RD = true;
+}
+
+void WarTurtle::shutIn(bool isShut, float mass, int Def_value) {
+  object().get<Body>().mass = mass;
+  RoleAttributes& own = stats();
+  own.Def_value = Def_value;
+  own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isShut;
+}

@@ -1,0 +1,44 @@
+// The super-armed rover and the wrecks that come when it calls.
+#include "core/yard.h"
+#include "enemies/arena.h"
+
+namespace {
+
+struct Rover : testing::Test, Arena {
+  Ref<Enemy> rover;
+
+  void SetUp() override {
+    movePlayer({0, 9});
+    rover = add("Npc_Boss_SuperArmsRover", {0, 0});
+    rover->Speed_temp = 0;
+    statsOf(*rover).BeHit_On = true;
+  }
+
+  static Object& wreckAt(Vec2 place) { return spawn("rover_wreck", place); }
+  static bool isHeld(const Object& wreck) { return wreck.name == "rover_wreck_on"; }
+};
+
+TEST_F(Rover, ItsWrecksSlideToTheTargetAndBlowUpThere) {
+  const Ref<Object> near = wreckAt({14, 9}), far = wreckAt({0, -31});
+  ASSERT_TRUE(runUntil([&] { return isHeld(*near); }, 22));
+  EXPECT_FALSE(isHeld(*far));
+  EXPECT_EQ(statsOf(*rover).Def_value, 16800);
+  const long calls = std::ranges::count(watch(4.5f), 100, &Blow::attack);
+  EXPECT_EQ(calls, 0) << "it holds no more than it called";
+  EXPECT_LT(distance(near->place(), Game::Player_Pos), 2);
+
+  EXPECT_EQ(std::ranges::count(watch(1), 4000, &Blow::attack), 1);
+  EXPECT_FALSE(near);
+  EXPECT_EQ(statsOf(*rover).Def_value, 4200);
+}
+
+TEST_F(Rover, WhatIsOnItsTethersWhenItFallsIsHarmless) {
+  const Ref<Object> wreck = wreckAt({14, 9});
+  ASSERT_TRUE(runUntil([&] { return isHeld(*wreck); }, 22));
+  statsOf(*rover).Hp = 0;
+  runFrames(3);
+  ASSERT_TRUE(wreck);
+  EXPECT_FALSE(wreck->findBelow<Hit_Obj>());
+}
+
+}  // namespace
