@@ -13,6 +13,7 @@ void Wander::fields(Fields& f) {
   f("seconds", seconds);
   f("reach", reach);
   f("bounds", bounds);
+  f("timer_run", timer_run);
 }
 
 void Wander::pass(Vec2 middle) {

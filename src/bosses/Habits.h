@@ -25,7 +25,7 @@ struct Wander {
   void hasten(float by) { timer_run += by; }  // the next point comes sooner by so many seconds
 
  private:
-  float timer_run = INFINITY;
+  float timer_run = INFINITY;  // a file that gives less sends it to the middle of the world first
 };
 
 // The clock of one skill. It runs on while anything else keeps the skill from beginning.

@@ -1,5 +1,8 @@
-// The royal mammoths.
+// The royal mammoths and the snow monster king.
+#include <functional>
+
 #include "bosses/story/StoryBoss.h"
+#include "bosses/wanted/WantedBoss.h"
 #include "combat/Buff_EarthquakeUp.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
@@ -180,6 +183,77 @@ TEST_F(RoyalMammoths, TheRagingKingStaysAwayForThreeHoursAndAnswersTheHuntersSki
   const Ref<Object> next = spawn(kRaging, {0, 30});
   runFrames(2);
   EXPECT_FALSE(next);
+}
+
+// ---- the snow monster king ----
+
+struct SnowMonsterKing : RoyalMammoths {
+  Ref<WantedBoss> king = add<WantedBoss>("Npc_Boss_SnowMonsterKing", {0, 9});
+
+  SnowMonsterKing() {
+    spawn("{Npc_all: {}}");
+    hit(*king);
+  }
+
+  // Step by step, with the player where he is wanted.
+  void follow(float seconds, float apart, const std::function<void()>& look) {
+    for (int frame = 0; frame < int(seconds * 60); ++frame) {
+      UI_NpcSay::NpcSay_on = false;
+      if (apart > 0) movePlayer(king->object().place() - Vec2{0, apart});
+      runFrames(1);
+      look();
+    }
+  }
+  static int apes() {
+    return int(
+        std::ranges::count_if(peekTagged(Tag::Npc), [](Object* unit) { return unit->name == "Npc_SnowMonster"; }));
+  }
+};
+
+TEST_F(SnowMonsterKing, PeltsItsPreyWithIceComesDownOnItAndIsOnTheGroundAgain) {
+  bool flew = false;
+  std::set<int> blows;
+  for (int second = 0; second < 80; ++second) {
+    blows.merge(blowsWithin(1));
+    flew |= statsOf(*king).IsInSky;
+  }
+  EXPECT_TRUE(flew);
+  for (const int attack : {500, 2000, 3500}) EXPECT_EQ(blows.count(attack), 1u) << attack;
+
+  statsOf(*king).Hp = 0;
+  runFrames(2);
+  EXPECT_FALSE(statsOf(*king).IsInSky);
+  EXPECT_EQ(king->object().depth(), 0);
+  EXPECT_EQ(plain().getInt("Boss_SnowMonsterKing_Timer"), 10'800);
+}
+
+TEST_F(SnowMonsterKing, GivesUpLeapingAtWhatItCannotReach) {
+  player().IsInSky = true;
+  int volleys = 0;
+  bool threw = false;
+  follow(100, 12, [&] {
+    EXPECT_FALSE(statsOf(*king).IsInSky);
+    const bool throws =
+        std::ranges::any_of(rootObjects(), [](Object* thing) { return thing->name == "snow_king_throw_mark"; });
+    volleys += throws && !std::exchange(threw, throws);
+    threw = throws;
+  });
+  EXPECT_GE(volleys, 3);
+}
+
+TEST_F(SnowMonsterKing, CallsFourApesAndSendsStrayedOnesAway) {
+  int most = 0;
+  follow(200, 12, [&] { most = std::max(most, apes()); });
+  EXPECT_EQ(most, 4);
+  for (Object* unit : peekTagged(Tag::Npc)) {
+    if (unit->name != "Npc_SnowMonster") continue;
+    EXPECT_FALSE(unit->get<RoleAttributes>().Reward_on);
+    EXPECT_GT(unit->get<RoleAttributes>().Buff_AtkRateUp_Value, 0);
+    unit->move({300, 0});
+  }
+  int fewest = 4;
+  follow(50, 25, [&] { fewest = std::min(fewest, apes()); });
+  EXPECT_LT(fewest, 4);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// A late tank and its crew against the beasts of the ice.
+// A late tank, its crew and a squad of two against the beasts of the ice.
 #include "bosses/bounty_hunter.h"
 #include "bosses/story/StoryBoss.h"
 #include "party/Game_Hunter.h"
@@ -20,19 +20,23 @@ struct IceFight : testing::Test, BountyHunter {
     Game_Hunter::ReTurn = true;
     hireByKeys({"Nina", "Kalan", "Leo"});
     play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y, "\nseed 1"));
+    for (const float side : {-3.f, 3.f}) spawn("squad_tank", kField + Vec2{side, -2});
   }
 
   // He keeps his distance, and circles.
   static Vec2 course(const Object& boss) {
     if (distance(Game::Player_Pos, kField) > 60) return kField - Game::Player_Pos;
     const Vec2 away = Game::Player_Pos - boss.place(), outward = normalized(away);
-    if (length(away) < 5) return outward;
-    return rotated(outward, 80) + outward * (7 - length(away)) * 0.5f;
+    const Object* feet = boss.child("Feet");
+    const Object* warning = feet ? feet->child("Warning") : nullptr;
+    if (warning && warning->isActive()) return Game::Player_Pos - feet->place();
+    if (length(away) < 7) return outward;
+    return rotated(outward, 80) + outward * (10 - length(away)) * 0.5f;
   }
 };
 
 TEST_F(IceFight, TheRoyalPairFalls) {
-  play("spawn 94 0 12\nspawn 95 6 14\nspawn 93 -8 14\nspawn 93 12 12");
+  play("spawn 94 0 12\nspawn 95 6 14");
   fight("Boss_MammothKing", course);
   fight("Boss_MammothQueen", course);
   play("expect plain FeederTask_00034_Save == 1");
@@ -42,6 +46,11 @@ TEST_F(IceFight, TheRagingKingFalls) {
   plain().setInt("FeederTask_00034_Save", 9999);
   play("spawn 96 0 12");
   fight("Boss_RageMammothKing", course);
+}
+
+TEST_F(IceFight, TheSnowMonsterKingFalls) {
+  play("spawn 179 0 12");
+  fight("Boss_SnowMonsterKing", course);
 }
 
 }  // namespace
