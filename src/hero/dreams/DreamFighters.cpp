@@ -9,7 +9,8 @@ COMPONENT(Player_4);
 
 namespace {
 constexpr float kShotInterval = 0.2f;
-}
+constexpr float kAimSeconds = 0.3f;
+}  // namespace
 
 // ---- what both have in common ----
 
@@ -30,7 +31,7 @@ void DreamFighter::act() {
     useGrip();
   else if (!Game::Safe_on)
     useSkills();
-  if (!Skill_3_on && !Firing) animate();
+  if (!keepsPose()) animate();
 }
 
 void DreamFighter::useGrip() {
@@ -173,6 +174,17 @@ void Player_4::lookOut() {
   Game::IsReactionTime_on = true;
 }
 
+// Walking turns his shoulders back; so he takes aim anew every frame.
+void Player_4::upkeep() {
+  DreamFighter::upkeep();
+  if (!isAiming) return;
+  expire(isAiming, aimingTime, kAimSeconds);
+  if (isAiming && !Firing && !Skill_3_on)
+    aimAtTarget();
+  else
+    straighten();
+}
+
 void Player_4::useSkills() {
   if (Firing) return;
   if (Skill_1_on) return shoot();
@@ -188,6 +200,8 @@ void Player_4::shoot() {
   Skill_1_an->restart("fire");
   Skill_1_obj.release(shooter(), *Skill_1_hitdian);
   holdPose("Fire");
+  isAiming = true;
+  aimingTime = 0;
 }
 
 void Player_4::strike() {

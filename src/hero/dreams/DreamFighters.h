@@ -20,6 +20,7 @@ class DreamFighter : public Dreamer {
   float pace(bool isFree) const override { return isFree ? 2 : 1; }
 
   virtual void useSkills() = 0;
+  virtual bool keepsPose() const { return Skill_3_on || Firing; }
 
   Shooter shooter() const;
   void begin(const char* state);  // an action, which ends all other requests
@@ -66,9 +67,13 @@ class Player_4 : public DreamFighter {
 
  private:
   void lookOut() override;
+  void upkeep() override;
   void useSkills() override;
+  bool keepsPose() const override { return DreamFighter::keepsPose() || (isAiming && !isWalking()); }
   void shoot();
   void strike();
 
-  int Skill_2_temp = 0;  // which gauntlet is next
+  int Skill_2_temp = 0;   // which gauntlet is next
+  bool isAiming = false;  // he has just shot, and still faces whom he shot at
+  float aimingTime = 0;
 };
