@@ -1,4 +1,4 @@
-// The royal mammoths and the snow monster king.
+// The beasts of the ice: the royal mammoths, the snow monster king and the remade queen.
 #include <functional>
 
 #include "bosses/story/StoryBoss.h"
@@ -254,6 +254,62 @@ TEST_F(SnowMonsterKing, CallsFourApesAndSendsStrayedOnesAway) {
   int fewest = 4;
   follow(50, 25, [&] { fewest = std::min(fewest, apes()); });
   EXPECT_LT(fewest, 4);
+}
+
+// ---- the queen whom engineers have remade ----
+
+struct RemadeQueen : RoyalMammoths {
+  Ref<WantedBoss> queen = add<WantedBoss>("Npc_Boss_ReformMammothQueen", {0, 14});
+
+  RemadeQueen() { hit(*queen); }
+
+  // The attacks of her blows while the player stays so far in front of her.
+  std::set<int> blowsAt(float apart, int seconds) {
+    std::set<int> blows;
+    for (int part = 0; part < seconds * 5; ++part) {
+      movePlayer(queen->object().toWorld({0, apart}));
+      blows.merge(blowsWithin(0.2f));
+      queen->object().eachBelow<Hit_Obj>([&](const Hit_Obj& blow) { blows.insert(blow.Atk_Value); });  // her ram
+    }
+    return blows;
+  }
+};
+
+TEST_F(RemadeQueen, ShootsAndLaunchesFromAfarAndRamsAndBurstsAtHerFeet) {
+  const std::set<int> afar = blowsAt(11, 40), near = blowsAt(4, 40);
+  for (const int attack : {2000, 1000, 1200}) EXPECT_EQ(afar.count(attack), 1u) << attack;
+  for (const int attack : {5000, 1500}) {
+    EXPECT_EQ(afar.count(attack), 0u) << attack;
+    EXPECT_EQ(near.count(attack), 1u) << attack;
+  }
+}
+
+TEST_F(RemadeQueen, ThrowsOverCoverButNotUnderARoof) {
+  for (const bool isInside : {true, false}) {
+    Game::InSide_on = isInside;
+    bool threw = false;
+    for (int second = 0; second < 45; ++second) {
+      queen->object().pose({0, 14}, 180);
+      movePlayer({0, -1});
+      Object& cover = spawn("{tag: Scene, collider: {circle: 1}}", {0, 8});
+      pass(1);
+      destroy(cover);
+      for (const Object* thing : rootObjects()) threw |= thing->name == "deer_landing_mark";
+    }
+    EXPECT_NE(threw, isInside);
+  }
+}
+
+TEST_F(RemadeQueen, AHeavyWoundEnragesAndHardensHerForTwentySeconds) {
+  pass(4);
+  EXPECT_EQ(statsOf(*queen).Def_value, 1650);
+  statsOf(*queen).Hp -= 20'000;
+  pass(0.5f);
+  EXPECT_EQ(statsOf(*queen).Def_value, 3300);
+  EXPECT_TRUE(statsOf(*queen).Immune_Debuff_Ice);
+  pass(21);
+  EXPECT_EQ(statsOf(*queen).Def_value, 1650);
+  EXPECT_FALSE(statsOf(*queen).Immune_Debuff_Ice);
 }
 
 }  // namespace

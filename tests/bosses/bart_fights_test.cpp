@@ -1,6 +1,7 @@
-// A late tank, its crew and a squad of two against the beasts of the ice.
+// A late tank, its crew and two friends against the beasts of the ice.
 #include "bosses/bounty_hunter.h"
 #include "bosses/story/StoryBoss.h"
+#include "combat/Find_FollowTagObj.h"
 #include "party/Game_Hunter.h"
 #include "party/party.h"
 
@@ -20,7 +21,10 @@ struct IceFight : testing::Test, BountyHunter {
     Game_Hunter::ReTurn = true;
     hireByKeys({"Nina", "Kalan", "Leo"});
     play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y, "\nseed 1"));
-    for (const float side : {-3.f, 3.f}) spawn("squad_tank", kField + Vec2{side, -2});
+    for (const auto& [member, side] : {std::pair{"Apc_ElvisTank_1", -3.f}, {"Apc_BergTank_1", 3.f}}) {
+      Object& ally = spawn(member, kField + Vec2{side, -2});
+      ally.get<Find_FollowTagObj>().FollowPlayer = true;
+    }
   }
 
   // He keeps his distance, and circles.
@@ -51,6 +55,12 @@ TEST_F(IceFight, TheRagingKingFalls) {
 TEST_F(IceFight, TheSnowMonsterKingFalls) {
   play("spawn 179 0 12");
   fight("Boss_SnowMonsterKing", course);
+}
+
+TEST_F(IceFight, TheRemadeQueenFalls) {
+  plain().setInt("FeederTask_00034_Save", 9999);
+  play("spawn 97 0 14");
+  fight("Boss_ReformMammothQueen", course);
 }
 
 }  // namespace
