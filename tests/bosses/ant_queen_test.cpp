@@ -196,6 +196,7 @@ TEST_F(AntQueen, HerPlatesHalveWhatComesFromAfarUntilSheStrikes) {
   ask(queen.volley);
   runSeconds(0.2f);
   EXPECT_FALSE(queen.Defense_on || queen.left.shield->isActive());
+  EXPECT_EQ(queen.right.an->state(), "Hand_ToHit3") << "whoever is far off sees that she strikes";
 }
 
 TEST_F(AntQueen, SheNeitherWalksIntoTheRockNorPressesATankThroughIt) {

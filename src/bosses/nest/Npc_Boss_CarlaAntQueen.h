@@ -120,6 +120,7 @@ class Npc_Boss_CarlaAntQueen : public StoryBoss {
   void land();
   void settle();
   void guard();
+  void lowerGuard();
   void leak();
   template <class Act>
   void eachClaw(Where side, Act act) const {  // that she uses against a target there: both for one ahead

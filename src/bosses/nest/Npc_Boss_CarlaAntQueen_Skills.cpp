@@ -35,6 +35,7 @@ void Npc_Boss_CarlaAntQueen::workSkills() {
       beginFiring();
       (this->*goOn)();
     } else if (begins(skill, isKnown && !Firing && !isBusy())) {
+      lowerGuard();
       (this->*start)();
     }
   };
@@ -54,10 +55,9 @@ void Npc_Boss_CarlaAntQueen::CloseSkill() {
     skill->timer = skill->age;
     playHands("Hand_Wait");
   }
-  Defense_on = false;
+  lowerGuard();
   glow(false);
   for (const Claw* claw : {&left, &right}) {
-    claw->shield->activate(false);
     claw->lane->activate(false);
     for (const Ref<Object>& muzzle : claw->muzzles) muzzle->at("Aim").activate(false);
   }
@@ -220,6 +220,7 @@ void Npc_Boss_CarlaAntQueen::aimLeap() {
   if (castRay(place, end, {.ignore = &object()})) Skill6_HitInfoScene_Can = isLineClear(place, end);
   if (!Skill6_HitInfoScene_Can) {
     leap.on = false;
+    leap.timer = 0;
     return;
   }
   flight = Flight::Aiming;
@@ -269,13 +270,18 @@ void Npc_Boss_CarlaAntQueen::settle() {
 
 // It goes up against whoever is far off or at her side, and whatever she does takes it down.
 void Npc_Boss_CarlaAntQueen::guard() {
-  if (Firing) {
-    if (std::exchange(Defense_on, false)) playHands("Hand_Wait");
-  } else if (!Defense_on) {
-    Defense_on = toTag_V3 >= kGuardFrom || (toTag_V3 >= kFlankFrom && !pointsAtTarget(object(), kFlank));
-  }
-  for (const Claw* claw : {&left, &right}) claw->shield->activate(Defense_on);
-  if (Defense_on) playHands("Hand_Defense");
+  if (Firing || isBusy()) return lowerGuard();
+  if (!Defense_on) Defense_on = toTag_V3 >= kGuardFrom || (toTag_V3 >= kFlankFrom && !pointsAtTarget(object(), kFlank));
+  if (!Defense_on) return;
+  for (const Claw* claw : {&left, &right}) claw->shield->activate(true);
+  playHands("Hand_Defense");
+}
+
+// Before a claw is raised, or nobody would see it coming.
+void Npc_Boss_CarlaAntQueen::lowerGuard() {
+  if (!std::exchange(Defense_on, false)) return;
+  for (const Claw* claw : {&left, &right}) claw->shield->activate(false);
+  playHands("Hand_Wait");
 }
 
 // ---- all of them ----
