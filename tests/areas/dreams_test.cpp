@@ -168,6 +168,31 @@ TEST(Dreams, TheStoryIsToldToTheEndAndLeavesSomething) {
   EXPECT_EQ(Game::Player_obj, Game::Player_tank_obj_Tag);
 }
 
+// Nothing that still happens to him while the dream fades follows him out of it.
+TEST(Dreams, NobodyWakesTwice) {
+  startInYard();
+  UI_2Jqv_Hotel::InDream(4001);
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_Dream_MercenaryBase1"); }));
+  Game_ToScene::OutDream();
+  for (int frame = 0; frame < 300; ++frame) {
+    if (Game::Player_obj->find<Dreamer>()) statsOf(Game::Player_obj)->Hp = 0;
+    runFrames(1);
+    EXPECT_FALSE(UI_NpcSay::NpcSay_on);
+  }
+  EXPECT_TRUE(standsIn("Scene_TestYard"));
+}
+
+TEST(Dreams, TheMercenaryFacesWhomHeShootsAt) {
+  startInYard();
+  UI_2Jqv_Hotel::InDream(4001);
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_Dream_MercenaryBase1"); }));
+  play("at -4 0\nwait 1.5\nkey K\nwait 0.1");
+  const Player_4& mercenary = Game::Player_obj->get<Player_4>();
+  ASSERT_TRUE(mercenary.Tag_obj);
+  const Vec2 way = normalized(mercenary.Tag_obj->place() - mercenary.object().place());
+  EXPECT_GT(dot(mercenary.Player_obj->up(), way), 0.95f);
+}
+
 TEST(Dreams, AnUnknownSleeperWakesInHisTank) {
   startInYard();
   UI_2Jqv_Hotel::InDream(3001);

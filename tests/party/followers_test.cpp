@@ -2,6 +2,7 @@
 #include "events/racer.h"
 #include "party/allies/Apc_Slave.h"
 #include "party/party.h"
+#include "vehicles/harbour.h"
 
 namespace {
 
@@ -91,6 +92,24 @@ TEST(Followers, WhoeverFallsIsGoneAndRemembered) {
   EXPECT_TRUE(shows("失去了 石头"));
   play("expect plain SlaveBoy_Have == 0\nexpect plain Apc_SlaveBoy_Hp == 0");
   play("travel Scene_TestCellar OutDian_Test\nexpect units \"石头\" == 0");
+}
+
+// On deck she keeps out of the way; in the cabin she stands beside him.
+TEST(Followers, OneGoesToSeaWithHim) {
+  plain().setInt("SlaveGirl_Have", 1);
+  plain().setText("SlaveGirl_Name", "小雨");
+  startInHarbour();
+  EXPECT_LT(lag(), 3);
+  goAboard();
+  runSeconds(1);
+  EXPECT_EQ(follower().object().place(), Game::Null_V3);
+  goBelow();
+  EXPECT_LT(lag(), 3);
+  goOnDeck();
+  EXPECT_EQ(follower().object().place(), Game::Null_V3);
+  goAshore();
+  runSeconds(1);
+  EXPECT_LT(lag(), 3);
 }
 
 }  // namespace

@@ -65,6 +65,7 @@ void Apc_Slave::frame() {
   const bool isAway = Game::User_OnlyOne || Game::IsInDream_on || InTank_on;
   if (std::exchange(IsDisable, isAway) != isAway) {
     NowScene_obj = nullptr;
+    toPlayer_V3 = 0;  // or he would have to catch up at once
     stats().IsInvincible = isAway;
   }
   if (isAway)
@@ -73,11 +74,12 @@ void Apc_Slave::frame() {
     joinPlayer();
 }
 
+// Whoever comes ashore is still on his ship by Player_Pos.
 void Apc_Slave::joinPlayer() {
   if (Game::Scene_TagObj_PlayerOutdian == Game::Null_V3 || UI_fire::ToNextScene_heidi_on || Game::InShip_on) return;
   NowScene_obj = Game::Scene_TagObj;
   sinceJoining = 0;
-  object().place(Game::Player_Pos + randomOffset(5, 0.1f));
+  object().place(Game::Player_obj->place() + randomOffset(5, 0.1f));
 }
 
 void Apc_Slave::everySecond() {
