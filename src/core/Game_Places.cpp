@@ -65,6 +65,7 @@ void Game::rollOff(float heading) {
   Running_ByOutDian_timer = 1;
   BackUp = false;
   Running_OnClick = true;
+  Move_TagPos = Null_V3;  // or it would drive on to a spot of before
 }
 
 void Game::OtherPosReTurn(Vec2 Pos) {

@@ -392,4 +392,14 @@ TEST(Ships, ADeathBelowDeckEndsInTheTank) {
   EXPECT_FALSE(tank().get<RoleAttributes>().Debuff_TankNoDown_on);
 }
 
+TEST(Ships, TheTankStaysAshoreAfterAVisitBelow) {
+  startInHarbour();
+  goAboard();
+  goBelow();
+  goOnDeck();
+  goAshore();
+  runSeconds(3);
+  EXPECT_GT(Game::Player_Pos.x, 2);
+}
+
 }  // namespace
