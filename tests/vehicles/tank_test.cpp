@@ -131,6 +131,7 @@ TEST_F(Tank, ItsEngineIsHeardInReverseToo) {
 TEST_F(Tank, AGangwayOffersItsShip) {
   secure().setInt("Ship1_Have", 1);
   Berth{Game::TagScene_ID = "Scene_TestYard", "", {0, 7.6f}}.moor(1);
+  spawn("{extends: zone_water, collider: {box: [20, 6]}}", {0, 7.6f});
   Object& ship = spawn("Player_Ship_1");
   play("stick 0 1");
   EXPECT_TRUE(runUntil([&] { return Game::IsRideUse_obj == ship; }, 3));
