@@ -96,6 +96,12 @@ TEST_F(DreamUnits, EveWaitsAndCallsWhenSheIsLeftBehindAndRunsOutOfBreath) {
     wasSpent = eve.Tili < 3;
   }
   EXPECT_TRUE(wasSpent);
+
+  statsOf(eve).Debuff_Dizzy(5, false, true);
+  runFrames(2);
+  movePlayer(eve.object().place() + Vec2{0, 9});
+  runFrames(3);
+  EXPECT_GT(Apc_RwSister::ToPlayer, 8) << "she has stayed behind";
 }
 
 }  // namespace

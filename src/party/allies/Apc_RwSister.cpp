@@ -18,7 +18,10 @@ const script::Questions questions{{"sisterDistance", {}, [](const script::Call&)
 
 }  // namespace
 
-void Apc_RwSister::prepare() { ToPlayer = distance(object().place(), Game::Player_Pos); }
+void Apc_RwSister::prepare() { always(); }
+
+// Also while she is too dizzy to follow: he cannot bring her to the end of the way by leaving her behind.
+void Apc_RwSister::always() { ToPlayer = distance(object().place(), Game::Player_Pos); }
 
 void Apc_RwSister::refreshSpeed() {
   const float pace = Run_on ? (Game::Safe_on ? 0.8f : 1.1f) : Game::Safe_on ? 0.5f : 0.8f;
@@ -51,7 +54,6 @@ void Apc_RwSister::call() {
 }
 
 void Apc_RwSister::act() {
-  ToPlayer = distance(object().place(), Game::Player_Pos);
   Run_on = ToPlayer > kWalksWithin && (Run_on || Tili > kBreathToRun);
   if (ToPlayer > kAtHisSide && ToPlayer < kLostFrom) {
     Rot_z = headingTo(footprints.next(object(), Game::Player_Pos));

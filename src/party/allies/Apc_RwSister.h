@@ -18,7 +18,7 @@ class Apc_RwSister : public Escort {
   void wasHit() override;
   void alive() override;
   void act() override;
-  void always() override {}
+  void always() override;
   void die() override;
 
   void breathe();
