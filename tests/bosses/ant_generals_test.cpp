@@ -230,6 +230,12 @@ TEST_F(AntGenerals, TheShadowRunsThroughAllWhoStandInARowAfterShowingItsWay) {
   EXPECT_FALSE(statsOf(ant).IsImmune_Hit);
 }
 
+TEST_F(AntGenerals, GoRoundTheOtherWayWhereTheRockHoldsThemUp) {
+  spawn("{tag: Scene_bian, layer: 6, body: {kind: static}, collider: {box: [1, 40]}}", {2.5f, 0});
+  const auto& ant = meet("Npc_Boss_ShadowBulletAnt", {0, 5});
+  EXPECT_TRUE(waitFor(6, [&] { return ant.object().place().x < -3; })) << ant.object().place().x;
+}
+
 TEST_F(AntGenerals, TheShadowHidesAfterHalfAMinuteAndItsSnaresSnapBehindWhoeverCrossesThem) {
   AntGeneral& ant = meet("Npc_Boss_ShadowBulletAnt", {0, 9});
   const auto hides = [&] { return !ant.object().at("Figure").isActive(); };

@@ -3,6 +3,10 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Effects.h"
 
+namespace {
+constexpr float kHeldUp = 0.3f;  // it comes no further than this in a second
+}
+
 void AntGeneral::Ring::fields(Fields& f) {
   f("reach", reach);
   f("angle", angle);
@@ -61,7 +65,12 @@ void AntGeneral::pay() {
   say(servantsLastWords);
 }
 
+// Whatever holds it up, it goes round the other way.
 void AntGeneral::orbit() {
+  if (hasPassed(orbitTimer, 1)) {
+    const Vec2 before = std::exchange(orbitedFrom, object().place());
+    if (distance(before, orbitedFrom) < kHeldUp) Rot_temp = 1 - Rot_temp;
+  }
   float past = 0;
   for (const Ring& ring : rings)
     if (toTag_V3 <= ring.reach) past = ring.angle;

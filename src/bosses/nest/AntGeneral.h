@@ -43,4 +43,8 @@ class AntGeneral : public StoryBoss {
   void bound(float speed);  // forward, or back
   bool dodgesDanger();
   void setSolid(bool solid) const;  // its body, with its feelers
+
+ private:
+  Vec2 orbitedFrom;  // where it was a second ago
+  float orbitTimer = 0;
 };
