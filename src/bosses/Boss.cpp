@@ -86,7 +86,7 @@ void Boss::chase(Object& target) {
 
 void Boss::introduce() {
   if (announcedByTip)
-    UI_fire::Tip(UI_fire::Color_White, stats().Name + "出现了", object().place(), 2);
+    shout(stats().Name + "出现了");
   else
     say(sighting);
   if (roar != Roar::None) (roar == Roar::Beast ? UI_fire::Say_BioPaoxiao_on : UI_fire::Say_MachinePaoxiao_on) = true;

@@ -1,6 +1,5 @@
 #include "units/AirFallResist.h"
 
-#include "hud/UI_fire.h"
 #include "units/Fighter.h"
 
 bool isOverDrop(const RoleAttributes& unit) {
@@ -17,6 +16,6 @@ bool AirFallResist::jumps(Fighter& unit, float toward) {
   unit.object().angle(toward);
   unit.object().get<Body>().velocity += unit.object().up() * 4;
   unit.stats().Canying_on = true;
-  UI_fire::Tip(UI_fire::Color_White, "啊！", unit.object().place(), 2);
+  unit.shout("啊！");
   return true;
 }

@@ -7,6 +7,7 @@
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
 #include "engine/sound.h"
+#include "hud/UI_fire.h"
 
 namespace {
 
@@ -319,5 +320,9 @@ bool Fighter::work(Gun& gun, bool wanted) {
 // ---- showing ----
 
 void Fighter::play(const std::string& state) { playState(Npc_an, state); }
+
+void Fighter::shout(const std::string& words, int lifetime) const {
+  UI_fire::Tip(UI_fire::Color_White, words, object().place(), lifetime);
+}
 
 void Fighter::showOverhead(const Object& marker) { instantiate(marker, object().place()).parent(&object()); }

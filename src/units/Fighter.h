@@ -54,6 +54,7 @@ class Fighter : public Component {
   float Speed = 0;
 
   RoleAttributes& stats() const { return *stats_; }
+  void shout(const std::string& words, int lifetime = 2) const;  // 0: for a moment, 1: for a second, 2: for two
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;

@@ -147,7 +147,7 @@ void Npc_Boss_CarlaAntQueen::shakeNest() {
   ShakeCamera::SetZhendong(false, 20, 1);
   playHands("Hand_ToHit1");
   if (!innerQuake.shots->ownActive()) {
-    UI_fire::Tip(UI_fire::Color_White, "离开……这里……啊！", object().place(), 2);
+    shout("离开……这里……啊！");
     Shooter ground = shooter();
     ground.attackUp = 0;
     innerQuake.arm(ground).activate(true);

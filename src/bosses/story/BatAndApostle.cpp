@@ -171,7 +171,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
   // No hit rouses it.
   void wasHit() override {
     Boss::wasHit();
-    if (!on) UI_fire::Tip(UI_fire::Color_White, "请停止攻击", object().place(), 2);
+    if (!on) shout("请停止攻击");
   }
 
   void alive() override {
@@ -272,9 +272,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
     own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isHard;
   }
 
-  void announce(const std::string& call) const {
-    UI_fire::Tip(UI_fire::Color_White, stats().Name + call, object().place(), 2);
-  }
+  void announce(const std::string& call) const { shout(stats().Name + call); }
 
   // Its lasers and blades spare nobody.
   Shooter againstAll() const {

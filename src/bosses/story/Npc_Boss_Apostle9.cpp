@@ -290,7 +290,7 @@ void Npc_Boss_Apostle9::alive() {
   savePlace();
   if (hasPassed(Paoxiao_timer, 30)) {
     UI_fire::Say_Long2_on = true;
-    UI_fire::Tip(UI_fire::Color_White, "搜寻目标", object().place(), 1);
+    shout("搜寻目标", 1);
   }
   stats().IsInvincible = !isBlind();
   Boss_AT_obj->activate(!isBlind());

@@ -6,7 +6,6 @@
 #include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"
-#include "hud/UI_fire.h"
 
 namespace {
 
@@ -111,7 +110,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
     if ((toTag_V3 > 3.5f && Chongji_temp <= kPatience) || !hasPassed(Chongji_timer, 2)) return;
     Chongji_temp = randomInt(0, 50);
     Chongji_obj.release(shooter(), object());
-    announce("驱逐目标！");
+    shout("驱逐目标！", 1);
   }
 
   void shoot() {
@@ -122,14 +121,12 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
     // The first kind and the middle eye come up twice as often as the others.
     const std::size_t kind = std::size_t(randomInt(0, 4)) % 3, eye = std::size_t(randomInt(0, 4)) % 3;
     Skill1[kind].release(shooter(), *HitDian[eye]);
-    announce("攻击目标！");
+    shout("攻击目标！", 1);
   }
-
-  void announce(const std::string& text) { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 1); }
 
   void die() override {
     plain().setFloat("Save_All_rot_z", All_rot->localAngle());
-    announce("上传入侵者信息！");
+    shout("上传入侵者信息！", 1);
     burnRoom();
     Dead_on = true;
     StoryBoss::die();

@@ -10,7 +10,6 @@
 #include "core/ShakeCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "engine/draw/world_text.h"
-#include "hud/UI_fire.h"
 #include "units/Battery.h"
 #include "units/Turret.h"
 
@@ -183,7 +182,7 @@ void Npc_Boss_Artillery::pay() {
 void Npc_Boss_Artillery::whileDead() {
   if (!isUnderRepair()) {
     setUp();
-    return UI_fire::Tip(UI_fire::Color_White, "系统重启成功！", object().place(), 2);
+    return shout("系统重启成功！");
   }
   const int left = Game_EventTimer::Boss_Artillery_Timer;
   Time_tip->text = join("系统修复: ", padded(std::min(left / 60, 59), 2), ':', padded(left % 60, 2));
@@ -229,7 +228,7 @@ class Npc_Boss_Artillery_power : public Fighter {
 
   void die() override {
     Fighter::die();
-    UI_fire::Tip(UI_fire::Color_White, "破坏", object().place(), 0);
+    shout("破坏", 0);
     RoleAttributes& cannon = TagObj->stats();
     cannon.Hp = std::max(cannon.Hp - cannon.Hp_max / kPowerUnits, 0);
     isDown() = true;

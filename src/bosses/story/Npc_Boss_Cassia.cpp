@@ -9,7 +9,6 @@
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/Npc_MarauderAerocraft.h"
-#include "hud/UI_fire.h"
 #include "units/Npc_autoFire.h"
 
 // It obeys four orders, the first of these that it has: to plant a turret, to hold a place in a formation, to attack as
@@ -265,8 +264,6 @@ class Npc_Boss_Cassia : public RaiderOfficer {
   static constexpr float kMovesFor = 5, kWaitsFor = 2;
   static constexpr float kOrderSeconds = 20, kVolleySeconds = 20, kTurretSeconds = 30;
 
-  void cry(const std::string& words) const { UI_fire::Tip(UI_fire::Color_White, words, object().place(), 1); }
-
   void prepare() override {
     RaiderOfficer::prepare();
     for (const Ref<Object>& slot : Uav_PosList[0]) {
@@ -290,7 +287,7 @@ class Npc_Boss_Cassia : public RaiderOfficer {
       if (oneIn(20)) nextFormation = Protect;
     }
     if (Hp_Check < stats().Hp + stats().Hp_max / 20) return;
-    cry("啧！");
+    shout("啧！", 1);
     nextFormation = Protect;
     Hp_Check = stats().Hp;
   }
@@ -371,14 +368,14 @@ class Npc_Boss_Cassia : public RaiderOfficer {
     }
     for (int plan = Protect; plan < kFormations; ++plan)
       Uav_PosList[plan - 1].front()->parent()->activate(plan == formation);
-    cry(kCries[formation]);
+    shout(kCries[formation], 1);
   }
 
   void callVolley() {
     beginFiring();
     IsWait = true;
     Npc_an->restart("Hit");
-    cry("激光准备！");
+    shout("激光准备！", 1);
     for (const auto& baby : babies)
       if (baby) baby->UseFire = true;
   }

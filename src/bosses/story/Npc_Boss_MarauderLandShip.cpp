@@ -189,7 +189,7 @@ class Npc_Boss_MarauderLandShip : public StoryBoss {
     ballIs = Ball::Thrown;
     Skill2_on_back_timer = 0;
     UI_fire::Say_Gay1_on = true;
-    UI_fire::Tip(UI_fire::Color_White, "接我一球！", object().place(), 1);
+    shout("接我一球！", 1);
     command().figure->play("Hit");
     ball.hurl(shooter(), heading(ball.shots->place(), Tag_V3, object().angle()));
   }

@@ -21,10 +21,6 @@ constexpr float kLifeSeconds = 10, kAgility = 4, kAilmentSeconds = 5;
 
 bool wasKilledBefore() { return plain().getInt("Boss_Amoeba_Kill") != 0; }
 
-void shout(const Object& unit, const std::string& text, int lifeLevel = 1) {
-  UI_fire::Tip(UI_fire::Color_White, text, unit.place(), lifeLevel);
-}
-
 }  // namespace
 
 // It creeps after its prey and sucks it dry, budding all the while. Every half minute it takes root and grows a cannon.
@@ -63,7 +59,7 @@ class Npc_Boss_Amoeba : public WantedBoss {
   void prepared() override {
     WantedBoss::prepared();
     if (wasKilledBefore() || !stats().Reward_on) return;
-    shout(object(), "哈哈！别跑啊");
+    shout("哈哈！别跑啊", 1);
     spawnAt(Come_obj, object());
   }
 
@@ -97,7 +93,7 @@ class Npc_Boss_Amoeba : public WantedBoss {
   void creep() {
     run(turnRate);
     if (!hasPassed(Skill2_timer, kChaseSeconds)) return;
-    shout(object(), "我要吃了你哟！");
+    shout("我要吃了你哟！", 1);
     Skill2_on = true;
     stats().SuperArmor_value = 3;
   }
@@ -109,10 +105,10 @@ class Npc_Boss_Amoeba : public WantedBoss {
     if (hasPassed(cannon.Hit_cd, cannon.interval / Rage_power)) {
       cannon.fire(shooter());
       Npc_an->restart("Hit");
-      shout(object(), "生化大炮！");
+      shout("生化大炮！", 1);
     }
     if (!hasPassed(Skill2_timer, kStanceSeconds)) return;
-    shout(object(), "别跑啊！");
+    shout("别跑啊！", 1);
     Skill2_on = false;
     cannon.cease();
   }
@@ -156,7 +152,7 @@ class Npc_Boss_Amoeba_Girl : public Component {
   void lateFrame() override {
     if (Game::ActionStop) return;
     if (wasKilledBefore()) return becomeBoss(false);
-    if (hasPassed(timer, kCallSeconds)) shout(object(), "救救我！", 2);
+    if (hasPassed(timer, kCallSeconds)) UI_fire::Tip(UI_fire::Color_White, "救救我！", object().place(), 2);
     if (!On) return;
     Apn_an->play("ToEffect");
     if (!hasPassed(Boss_timer, kChangeSeconds)) return;

@@ -5,7 +5,6 @@
 #include "combat/Bullet_ThrowHit.h"
 #include "core/Game.h"
 #include "core/ShakeCamera.h"
-#include "hud/UI_fire.h"
 
 namespace {
 
@@ -301,7 +300,7 @@ void Npc_Boss_BatteryTyrannosaurus::hide() {
   Camouflage_Cancel_BeforeHp = stats().Hp;
   object().get<Body>().velocity -= object().up() * 3;
   play("Camouflage_on");
-  UI_fire::Tip(UI_fire::Color_White, stats().Name + "消失了", object().place(), 2);
+  shout(stats().Name + "消失了");
 }
 
 void Npc_Boss_BatteryTyrannosaurus::Camouflage_Cancel() {
@@ -330,7 +329,7 @@ void Npc_Boss_BatteryTyrannosaurus::Skill_4(Vec2 landingPoint) {
   destroy(std::exchange(shownMark, instantiate(*landingMark, landingPoint)));
   play("ToSky");
   Skill_4_an_obj->localDepth(kLeapDepth);
-  UI_fire::Tip(UI_fire::Color_White, stats().Name + "跳起了", object().place(), 2);
+  shout(stats().Name + "跳起了");
   stats().IsInSky = true;
   stats().SetLayer(Layer::Sky);
 }

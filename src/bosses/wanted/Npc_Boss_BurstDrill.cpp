@@ -1,7 +1,6 @@
 #include "bosses/wanted/WantedBoss.h"
 #include "core/randomOffset.h"
 #include "enemies/Npc_all.h"
-#include "hud/UI_fire.h"
 
 // The bandits' leader is back, at the wheel of a drill with two bits. The longer it has its prey ahead, the faster it
 // charges and the worse it turns. It leaves pits behind that hold whoever drives into them, and patches itself up.
@@ -115,8 +114,6 @@ class Npc_Boss_BurstDrill : public WantedBoss {
     }
     repairs->activate(Skill_2_on);
   }
-
-  void shout(const char* text) const { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 2); }
 
   float Skill_value = 0;    // s with its prey ahead, less those without
   float Skill_1_timer = 0;  // toward the next pit

@@ -3,7 +3,6 @@
 #include "core/MainCamera.h"
 #include "enemies/machines/Machine.h"
 #include "engine/sound.h"
-#include "hud/UI_fire.h"
 
 // The driverless truck of the old highway. It circles its prey at a distance, backs away from whoever comes close and
 // fires once a second. Its forklifts share its anger, and live exactly as long as it does.
@@ -130,7 +129,7 @@ class Npc_forklift1 : public ArmedCar {
   }
 
   void report(const std::string& text, const std::string& clip) const {
-    UI_fire::Tip(UI_fire::Color_White, text, object().place(), 1);
+    shout(text, 1);
     sound::playAt(clip, object().place());
   }
 

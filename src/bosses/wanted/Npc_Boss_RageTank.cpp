@@ -106,7 +106,7 @@ class Npc_Boss_RageTank : public WantedBoss {
     ringMark->activate(true);
     if (!hasPassed(age, kOverheatSeconds)) return;
     ringMark->activate(false);
-    UI_fire::Tip(UI_fire::Color_White, "系统过热", object().place(), 2);
+    shout("系统过热");
     program = Program::Repair;
   }
 

@@ -196,7 +196,7 @@ class Npc_Boss_SandWorm : public WantedBoss {
       ++Skill_4_Max;
       instantiate(*Npc_all::Npc_SandWorm_2, object().place()).get<RoleAttributes>().IsKeepFight = true;
     } else {
-      UI_fire::Tip(UI_fire::Color_White, "咕噜咕噜……", object().place(), 1);
+      shout("咕噜咕噜……", 1);
       Skill_temp_timer = kAtOnce;
     }
   }

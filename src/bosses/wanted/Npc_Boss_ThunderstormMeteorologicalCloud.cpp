@@ -12,7 +12,6 @@
 #include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
 #include "engine/sound.h"
-#include "hud/UI_fire.h"
 #include "party/Game_Hunter.h"
 
 namespace {
@@ -197,7 +196,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::everySecond() {
 // Within this share of its sight, one time in so many.
 bool Npc_Boss_ThunderstormMeteorologicalCloud::notices(float share, int chance, const std::string& words) const {
   if (toPlayer_V3 > share * float(See_Num) || !oneIn(chance)) return false;
-  UI_fire::Tip(UI_fire::Color_White, words, object().place(), 2);
+  shout(words);
   return true;
 }
 

@@ -1,6 +1,5 @@
 #include "combat/Effects.h"
 #include "enemies/creatures/Creature.h"
-#include "hud/UI_fire.h"
 
 namespace {
 constexpr int kAttackPerGeneration = 30;
@@ -59,7 +58,7 @@ class Amoeba : public Creature {
 
  private:
   void divide() const {
-    UI_fire::Tip(UI_fire::Color_White, "细胞分裂", object().place(), 1);
+    shout("细胞分裂", 1);
     for (int half = 0; half < 2; ++half) spawnAt(Amoeaba_obj, object())->get<Amoeba>().BeHit_InOut = Seeing;
   }
 

@@ -4,7 +4,6 @@
 #include "enemies/creatures/Band.h"
 #include "enemies/creatures/Creature.h"
 #include "engine/sound.h"
-#include "hud/UI_fire.h"
 #include "units/Turret.h"
 
 namespace {
@@ -46,7 +45,7 @@ class Ape : public Creature {
     DodgeLock_timer = 0;
     Rot_z = headingTo(Tag_V3);
     object().angle(Rot_z + (oneIn(2) ? 90.f : -90.f));
-    UI_fire::Tip(UI_fire::Color_White, "嗷！", object().place(), 2);
+    shout("嗷！");
     sound::playAt("ape_shriek", object().place());
     jump(dodgePush);
   }

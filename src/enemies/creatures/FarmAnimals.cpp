@@ -154,7 +154,7 @@ class Npc_cow : public Livestock {
     Livestock::everySecond();
     GreenGrass_value = secure().getInt("Items_GreenGrass");
     if (GreenGrass_value < 1 || !oneIn(20)) return;
-    UI_fire::Tip(UI_fire::Color_White, "哞..", object().place(), 1);
+    shout("哞..", 1);
     sound::playAt("cow_moo", object().place());
   }
 

@@ -1,6 +1,5 @@
 #include "combat/Effects.h"
 #include "enemies/Enemy.h"
-#include "hud/UI_fire.h"
 #include "units/Footwork.h"
 #include "units/Turret.h"
 
@@ -99,9 +98,7 @@ class Npc_ArmoredRaptors : public Enemy {
 
  private:
   void show(const char* state) { play(Camouflage_on ? "Camouflage_on" : state); }
-  void announce(const char* what) const {
-    UI_fire::Tip(UI_fire::Color_White, stats().Name + what, object().place(), 2);
-  }
+  void announce(const char* what) const { shout(stats().Name + what); }
 
   void stride() {
     turn(turnRate);

@@ -7,7 +7,6 @@
 #include "dialogue/Vocabulary.h"
 #include "events/Arena.h"
 #include "hero/Player_1.h"
-#include "hud/UI_fire.h"
 #include "items/Human_Weapon_all.h"
 
 COMPONENT(Npc_BoxingKangaroo);
@@ -158,7 +157,7 @@ void Npc_BoxingKangaroo::bite() {
 
 void Npc_BoxingKangaroo::swing() {
   Firing = true;
-  UI_fire::Tip(UI_fire::Color_White, "欧啦", object().place(), 0);
+  shout("欧啦", 0);
   Npc_an->restart(Hit_value == 1 ? "Hit2" : "Hit1");
   Hit_value = 1 - Hit_value;
 }

@@ -227,7 +227,7 @@ class Npc_MissileShark : public GreatFish {
   };
 
   void announce() {
-    UI_fire::Tip(UI_fire::Color_White, stats().Name + "出现了", object().place(), 2);
+    shout(stats().Name + "出现了");
     UI_fire::Say_BioPaoxiao_on = true;
     showOverhead(load("Prefabs/Tip_Find_obj"));
   }

@@ -55,8 +55,6 @@ class Npc_ApostleAerocraft_1 : public Enemy {
   static constexpr float kLeavingSeconds = 30, kStrollSeconds = 10, kThere = 0.2f, kJoinsWithin = 1;
   static constexpr float kForGood = 10000, kLowShadow = 0.1f;
 
-  void say(const std::string& words) const { UI_fire::Tip(UI_fire::Color_White, words, object().place(), 2); }
-
   bool sees(const Object& unit) const { return distance(unit.place(), object().place()) < float(See_Num); }
 
   // Everybody else on its side in sight.
@@ -102,7 +100,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
       if (IsHaveNpc && hasPassed(Skill_1_timer, kBoostSeconds)) boost();
     } else if (partnerHealth() < 1) {
       AddTag_Obj = nullptr;
-      say("目标丢失！");
+      shout("目标丢失！");
     }
     link->EndTag_obj = AddTag_Obj;
     AddTag_Obj ? approach() : keepAway();
@@ -110,14 +108,14 @@ class Npc_ApostleAerocraft_1 : public Enemy {
 
   void announce() {
     UI_NpcSay::SayOn("-", "Npc_0", "（未知的飞行器出现了）");
-    say("发现目标：" + Game::Player_Name + "！");
+    shout("发现目标：" + Game::Player_Name + "！");
     UI_fire::Say_error_on = true;
     MainCamera::LookAtTagObj(object());
   }
 
   void leave() {
     IsLeave = true;
-    say("该目标没有研究价值！");
+    shout("该目标没有研究价值！");
     destroy(object(), kLeavingSeconds);
   }
 
@@ -126,7 +124,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
       const auto* stats = unit.find<RoleAttributes>();
       if (!stats || !std::ranges::count(AddTag_Name, stats->Name)) return;
       AddTag_Obj = unit;
-      say("发现可结合的目标！");
+      shout("发现可结合的目标！");
     });
   }
 
@@ -137,7 +135,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
       strengthen(*stats, 50, 10);
       if (!stats->IsMechanics) stats->HpUp(500);
     });
-    say("提高测试难度！");
+    shout("提高测试难度！");
     spawnAt(Skill_1_buff_obj, object());
   }
 
@@ -170,7 +168,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
 
   void join() {
     isJoined = true;
-    say("结合的目标！");
+    shout("结合的目标！");
     RoleAttributes& partner = *statsOf(AddTag_Obj);
     partner.Hp_max += stats().Hp_max;
     partner.HpUp(partner.Hp_max / 2);

@@ -1,7 +1,6 @@
 #include "enemies/machines/Npc_GroundMecha.h"
 
 #include "combat/Effects.h"
-#include "hud/UI_fire.h"
 
 namespace {
 constexpr float kFlightSpeed = 5, kLongestFlight = 3, kArrival = 0.5f;

@@ -1,6 +1,5 @@
 #include "core/Game.h"
 #include "enemies/machines/Machine.h"
-#include "hud/UI_fire.h"
 
 namespace {
 constexpr float kCheerEvery = 30, kCheerSeconds = 10, kCheerRate = 0.5f;
@@ -57,7 +56,7 @@ class Npc_MusicCar_1 : public Machine {
       fan->AtkUp(kCheerAttack, kCheerSeconds, Name);
       if (!fan->IsMechanics) fan->HpUp(kCheerHealing);
     }
-    UI_fire::Tip(UI_fire::Color_White, Name + "：来吧，战斗吧！", object().place(), 2);
+    shout(Name + "：来吧，战斗吧！");
     instantiate(*Bullet_buff, object().place());
   }
 };

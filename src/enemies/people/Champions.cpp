@@ -136,7 +136,7 @@ class Npc_TuoQi : public Duelist {
     if (!isTaunting) return;
     Firing = true;
     if (!hasPassed(tauntClock, 2)) return;
-    shout("继续啊！");
+    shout("继续啊！", 0);
     Firing = isTaunting = false;
   }
 
@@ -159,7 +159,7 @@ class Npc_TuoQi : public Duelist {
     Skill_1_v3 = Tag_V3;
     attack("Hit2");
     showTrail(true);
-    shout("别跑！");
+    shout("别跑！", 0);
     auto& flight = object().add<Buff_EarthquakeUp>();
     flight.rateMax = 1.6f;
     flight.timerMax = 0.5f;
@@ -175,10 +175,10 @@ class Npc_TuoQi : public Duelist {
     object().place(Skill_1_v3);
     attack("Hit3");
     slam.fire(shooter());
-    shout("欧啦！");
+    shout("欧啦！", 0);
     if (isTaunting || !oneIn(2)) return;
     isTaunting = true;
-    shout("嘿嘿！");
+    shout("嘿嘿！", 0);
     play("Wait");
   }
 
@@ -188,7 +188,7 @@ class Npc_TuoQi : public Duelist {
     (oneIn(10) ? heavyPunch : punch).release(shooter(), *fists[fist]);
     fist = 1 - fist;
     attack("Hit1");
-    shout("欧啦");
+    shout("欧啦", 0);
   }
 
   void standStill() override { isTaunting = false; }

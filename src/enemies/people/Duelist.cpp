@@ -11,7 +11,6 @@
 #include "engine/draw/text.h"
 #include "events/Arena.h"
 #include "hud/UI_All.h"
-#include "hud/UI_fire.h"
 #include "party/Game_Team.h"
 
 namespace {
@@ -101,16 +100,12 @@ bool Duelist::reaches(const Object& other) const {
   return Tag_obj == other && !Game::Dead && !stats().State_Inaction && pointsAtTarget(object(), 30);
 }
 
-void Duelist::shout(const std::string& words, int lifetime) const {
-  UI_fire::Tip(UI_fire::Color_White, words, object().place(), lifetime);
-}
-
 void Duelist::die() {
   Enemy::die();
   standStill();
   showTrail(false);
   noteStage(stage);
-  shout(concession, 2);
+  shout(concession);
   UI_All::Tip("胜利者是：" + text::literal(Game::Player_Name));
   noteWinner(Game::Player_Name);
   if (quest != 0 && plain().getInt(FeederTask_all::sideKey(quest)) == 0)

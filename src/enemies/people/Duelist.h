@@ -39,7 +39,6 @@ class Duelist : public Enemy {
   void showTrail(bool isShown);
   bool isFree() const { return !Firing && !stats().State_Inaction; }
   bool reaches(const Object& other) const;  // he can strike at what he touches
-  void shout(const std::string& words, int lifetime = 0) const;
 
   float Rage_power = 1;  // 1 to 4
   bool Firing = false;   // he is busy with an attack

@@ -1,6 +1,5 @@
 #include "combat/Find_TagObj.h"
 #include "enemies/people/Brawler.h"
-#include "hud/UI_fire.h"
 #include "party/Game_Team.h"
 
 // The girl whom the ants raised. She fights because she must: she taps whom she has been set upon, steps back, and
@@ -22,7 +21,7 @@ class Npc_AntGirl_1 : public Brawler {
   }
 
   void sigh() {
-    UI_fire::Tip(UI_fire::Color_White, "为什么啊……", object().place(), 2);
+    shout("为什么啊……");
     auto& finder = object().get<Find_TagObj>();
     const auto& candidates = finder.Tag_obj_all();
     if (candidates.empty()) return;

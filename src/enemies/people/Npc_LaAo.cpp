@@ -193,7 +193,7 @@ class Npc_LaAo : public Duelist {
     if (toTag_V3 >= 1) return;
     attack("Hit2_1");
     finisher.release(shooter(), object());
-    shout("太弱了", 2);
+    shout("太弱了");
   }
 
   void useMirror() {
@@ -204,7 +204,7 @@ class Npc_LaAo : public Duelist {
     mirror->object().pose(object().place(), object().angle());
     mirror->Reflex_Rate = toInt(toTag_V3) * 10;
     if (!std::exchange(mirror->Reflex_Tip, false)) return;
-    if (oneIn(100)) shout("哈哈！", 2);
+    if (oneIn(100)) shout("哈哈！");
     swing();
     instantiate(*Skill_2_obj, Skill_1_hitdian->place(), float(randomInt(-180, 180)));
   }

@@ -33,7 +33,7 @@ class OffDutyRaider : public Brawler {
     const auto& party = object().get<Find_TagObj>().Tag_obj_all();
     const auto intrudes = [this](const Ref<Object>& unit) { return isIntruder(unit); };
     if (intrudes(Game::Player_obj) || std::ranges::any_of(party, intrudes)) return Find();
-    if (oneIn(10)) call("呼呼…");
+    if (oneIn(10)) shout("呼呼…");
   }
 
   void runOn() override {
@@ -46,8 +46,6 @@ class OffDutyRaider : public Brawler {
     Chongci_timer = float(randomInt(0, 3));
     leap(object().up() * 2);
   }
-
-  void call(const std::string& words) const { UI_fire::Tip(UI_fire::Color_White, words, object().place(), 2); }
 
  private:
   bool isIntruder(const Ref<Object>& unit) const {
@@ -91,7 +89,7 @@ class Npc_Predator2 : public OffDutyRaider {
   }
 
   void grab(Object& prey) {
-    if (!prey.find<Body>() || prey.find<Buff_EarthquakeUp>()) return call("哎？！");
+    if (!prey.find<Body>() || prey.find<Buff_EarthquakeUp>()) return shout("哎？！");
     const RoleAttributes* other = statsOf(prey);
     if (!dynamicBodyOf(prey) || !other || other->IsInSky || other->IsMechanics) return;
 

@@ -2,16 +2,7 @@
 #include "core/randomOffset.h"
 #include "enemies/people/Brawler.h"
 #include "enemies/people/Gunman.h"
-#include "hud/UI_fire.h"
 #include "units/AirFallResist.h"
-
-namespace {
-
-void call(const std::string& words, const Fighter& unit) {
-  UI_fire::Tip(UI_fire::Color_White, words, unit.object().place(), 2);
-}
-
-}  // namespace
 
 // The raiders' tinkerer comes closer than the riflemen, with a heavy gun of his own making.
 class Npc_PredatorScience1 : public Gunman {
@@ -28,7 +19,7 @@ COMPONENT(Npc_PredatorScience1);
 class Npc_PredatorStandby : public Brawler {
   void chase(Object& target) override {
     Brawler::chase(target);
-    if (!std::exchange(Say_on, true) && oneIn(3)) call(oneIn(2) ? "什么人！？" : "等等！哎！？", *this);
+    if (!std::exchange(Say_on, true) && oneIn(3)) shout(oneIn(2) ? "什么人！？" : "等等！哎！？");
     footing.jumps(*this, Rot_z);
   }
 
@@ -39,7 +30,7 @@ class Npc_PredatorStandby : public Brawler {
 
   void die() override {
     Brawler::die();
-    if (oneIn(2)) call("啊……松懈了……", *this);
+    if (oneIn(2)) shout("啊……松懈了……");
   }
 
   AirFallResist footing;
