@@ -81,6 +81,7 @@ class DreamButton : public FootButton {
     if (!isAble() || timer > 0) return;
     triedBy = Game::Player_obj;
     const Role& own = role();
+    if (own.request == &Player_3::IsRun) return;  // only holding it counts, and he throws nobody
     if (endsGrip(own.kind == Grab || own.kind == Use, Dreamer::Firing)) return;
     switch (own.kind) {
       case Grab: Game::IsScene_Catch_on = bool(Game::IsScene_Catch_obj); break;

@@ -193,6 +193,20 @@ TEST(Dreams, TheMercenaryFacesWhomHeShootsAt) {
   EXPECT_GT(dot(mercenary.Player_obj->up(), way), 0.95f);
 }
 
+TEST(Dreams, TheBrotherCanWalkOnWithEveInHisArms) {
+  startInYard();
+  UI_2Jqv_Hotel::InDream(3001);
+  ASSERT_TRUE(runUntil([] { return standsIn("Scene_Dream_RwSister1"); }));
+  readOn();
+  play("wait 2\nstick 0.9 -0.3\nwait 3\nstick off");
+  ASSERT_TRUE(runUntil([] { return bool(Game::IsScene_Catch_obj); }, 5));
+  play("key O\nwait 0.5");
+  ASSERT_TRUE(Game::IsScene_Catch_on);
+  play("key J\nwait 0.1");
+  EXPECT_TRUE(Game::IsScene_Catch_on);
+  EXPECT_FALSE(Dreamer::Firing);
+}
+
 TEST(Dreams, AnUnknownSleeperWakesInHisTank) {
   startInYard();
   UI_2Jqv_Hotel::InDream(3001);
