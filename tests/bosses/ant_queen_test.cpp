@@ -170,6 +170,7 @@ TEST_F(AntQueen, SheLeapsOnlyOverOpenGround) {
   ask(queen.leap);
   runFrames(3);
   EXPECT_FALSE(queen.leap.on);
+  EXPECT_LT(queen.leap.timer, 0.1f) << "and she waits as long again";
   destroy(wall);
   runFrames(1);
   ask(queen.leap);

@@ -5,6 +5,13 @@
 
 namespace {
 constexpr float kHeldUp = 0.3f;  // it comes no further than this in a second
+constexpr float kLaneScale = 0.11f, kLongestLane = 15;
+}  // namespace
+
+Object& showWay(const Object& lane, Vec2 from, Vec2 to, float old) {
+  Object& way = instantiate(lane, from, heading(from, to, old));
+  way.localScale({way.localScale().x, clamp(distance(from, to), 1, kLongestLane) * kLaneScale});
+  return way;
 }
 
 void AntGeneral::Ring::fields(Fields& f) {

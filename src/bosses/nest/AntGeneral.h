@@ -2,6 +2,10 @@
 
 #include "bosses/story/StoryBoss.h"
 
+// Marks the way that somebody is about to dash: the picture of one of nine units, stretched. From one point to the same
+// it keeps the `old` heading.
+Object& showWay(const Object& lane, Vec2 from, Vec2 to, float old = 0);
+
 // One of the ant queen's three generals. It runs rings round its prey, and heals while it fights. One that she has
 // called to her side comes wounded: it bleeds instead, never lets go, and leaves nothing.
 class AntGeneral : public StoryBoss {

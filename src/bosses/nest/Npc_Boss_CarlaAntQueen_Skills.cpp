@@ -2,6 +2,7 @@
 // due begins, a second after the last one ended.
 #include <algorithm>
 
+#include "bosses/nest/AntGeneral.h"
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
 #include "combat/Bullet_Fly.h"
 #include "combat/Effects.h"
@@ -215,8 +216,7 @@ void Npc_Boss_CarlaAntQueen::leak() {
 
 // She looks for a way only when she wants to leap, and waits as long again if there is none.
 void Npc_Boss_CarlaAntQueen::aimLeap() {
-  const Vec2 place = object().place(), way = Tag_V3 - place;
-  const Vec2 end = place + normalized(way) * toTag_V3;
+  const Vec2 place = object().place(), end = place + normalized(Tag_V3 - place) * toTag_V3;
   if (castRay(place, end, {.ignore = &object()})) Skill6_HitInfoScene_Can = isLineClear(place, end);
   if (!Skill6_HitInfoScene_Can) {
     leap.on = false;
@@ -226,7 +226,7 @@ void Npc_Boss_CarlaAntQueen::aimLeap() {
   flight = Flight::Aiming;
   Skill6_TagPos = Tag_V3;
   warning = instantiate(*landing[0].mark, Skill6_TagPos);
-  instantiate(*leapPath, place, headingTo(Skill6_TagPos)).localScale({0.55f, clamp(length(way), 1, 15) * 0.11f});
+  showWay(*leapPath, place, Skill6_TagPos, object().angle());
 }
 
 void Npc_Boss_CarlaAntQueen::fly() {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kThere = 0.5f;
 constexpr float kMakesWay = 0.07f;  // in a twentieth of a second: even its slowest trot gathers momentum
-constexpr float kLaneScale = 0.11f, kLongestDash = 15;  // lanes are drawn for a way of nine units
+constexpr float kLongestDash = 15;
 
 }  // namespace
 
@@ -304,7 +304,9 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     age += frameTime();
     Rot_z = headingTo(Skill4_TagPos);
     turn(300);
-    if (!Skill4_Tip_obj_Tag) showWay();
+    // It shows until it is through, also after something has interrupted it.
+    if (!Skill4_Tip_obj_Tag)
+      Skill4_Tip_obj_Tag = showWay(*Skill4_Tip_obj, object().place(), Skill4_TagPos, object().angle());
     if (age < 3) return object().place(moveToward(object().place(), Skill4_MyPos, 10 * frameTime()));
 
     object().get<Collider>().trigger(true);
@@ -322,14 +324,6 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     object().get<Collider>().trigger(false);
     giveWay();
     destroy(Skill4_Tip_obj_Tag);
-  }
-
-  // Until it is through, also after something has interrupted it.
-  void showWay() {
-    const Vec2 place = object().place();
-    Skill4_Tip_obj_Tag = instantiate(*Skill4_Tip_obj, place, heading(place, Skill4_TagPos, object().angle()));
-    const float reach = std::max(distance(place, Skill4_TagPos), 1.f);
-    Skill4_Tip_obj_Tag->localScale({Skill4_Tip_obj_Tag->localScale().x, reach * kLaneScale});
   }
 
   // Its wounds open one after the other.

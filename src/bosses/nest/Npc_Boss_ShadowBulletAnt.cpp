@@ -13,9 +13,6 @@ constexpr float kAimSeconds = 3, kLongestDash = 5, kThere = 0.5f;
 constexpr float kLinkFrom = 2, kLinkTo = 15;
 constexpr std::size_t kMostLinks = 5;
 
-// Lanes are drawn for a way of nine units.
-constexpr float kLaneScale = 0.11f, kLongestLane = 15;
-
 const std::array<std::string, 6> kNestAnts{"巨蚁", "食铁蚁", "金蚁", "骑兵蚁", "彗星蚁", "流星蚁"};
 
 }  // namespace
@@ -229,19 +226,13 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     arm(dash.Hit_obj, dash);
   }
 
-  static Object& showWay(const Ref<Object>& lane, Vec2 from, Vec2 to) {
-    Object& way = instantiate(*lane, from, heading(from, to));
-    way.localScale({way.localScale().x, clamp(distance(from, to), 1, kLongestLane) * kLaneScale});
-    return way;
-  }
-
   // The whole way shows until it is over, also after something has interrupted it.
   void showWays(const Dash& dash) {
     if (!ways.empty()) return;
     Vec2 from = object().place();
     float course = object().angle();
     for (std::size_t next = leg; next < points.size(); from = points[next++]) {
-      ways.push_back(showWay(dash.Tip_obj, from, points[next]));
+      ways.push_back(showWay(*dash.Tip_obj, from, points[next]));
       course = ways.back()->angle();
     }
     ways.push_back(instantiate(*dash.end, from, course));
@@ -266,7 +257,7 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     if (age < kAimSeconds) return object().place(moveToward(object().place(), Skill_MyPos, 10 * frameTime()));
 
     if (!std::exchange(isDashing, true) && dash.go) {
-      showWay(dash.go, object().place(), points.front());
+      showWay(*dash.go, object().place(), points.front());
       ShakeCamera::SetZhendong(false, dash.shake, 1);
     }
     setSolid(false);
