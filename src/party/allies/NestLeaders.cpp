@@ -192,6 +192,8 @@ class Apc_ElvisTank_1 : public BeamTank {
     salvo.cool();
     if (!canFire(salvo)) return;
     salvo.hurry();
+    for (const Ref<Animator>& tube : salvo.fire_an)
+      if (tube) tube->play("fire");
     float wait = 0;
     for (const Ref<Object>& tube : salvo.Hitdian) {
       Object& missile = salvo.release(shooter(), *tube);
