@@ -126,6 +126,8 @@ TEST_F(AntNest, TheFirstPartyOfWhichAnybodyIsLeftDecidesHowItEnds) {
     EXPECT_EQ(present(), c.left);
     EXPECT_TRUE(shows("妈妈！妈妈！"));
     listen();
+    runSeconds(0.5f);
+    EXPECT_FALSE(shows("？？？")) << "the screen's edge points to those who stay here";
   }
   enter(8);
   EXPECT_EQ(present(), "");

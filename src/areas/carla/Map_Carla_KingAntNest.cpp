@@ -9,6 +9,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"
+#include "hud/UnitTags.h"
 
 namespace {
 
@@ -175,6 +176,13 @@ class Map_Carla_KingAntNest : public Component {
     }
   }
 
+  // The same for those who stay there.
+  void station(int party, const Points& points) {
+    place(party, points);
+    for (const Ref<Object>& tank : tanks[party])
+      if (tank) tank->add<HoldsPost>();
+  }
+
   static void followPlayer(const Ref<Object>& tank) {
     if (tank) tank->get<Find_FollowTagObj>().FollowPlayer = true;
   }
@@ -190,7 +198,7 @@ class Map_Carla_KingAntNest : public Component {
 
   void meetAgain(int party) {
     const Party& who = parties()[party];
-    place(party, Wait_pos_Again[party]);
+    station(party, Wait_pos_Again[party]);
     const std::string key = join("Carla_KingAntNest_ToMeet_", who.name);
     if (plain().getInt(key) >= 1) return;
     plain().setInt(key, 1);
@@ -221,7 +229,7 @@ class Map_Carla_KingAntNest : public Component {
     instantiate(*Npc_all::Npc_AntGirl_1, child.place(), child.angle(), &object());
     int outcome = kOnlyThePlayerIsLeft;
     for (int party = kParties - 1; party >= 0; --party) {
-      place(party, Wait_pos_KingAntNestB4F8[party]);
+      station(party, Wait_pos_KingAntNestB4F8[party]);
       if (isPresent(party)) outcome = kQueenIsDead + 1 + party;
     }
     plain().setInt(kQuest, outcome);
