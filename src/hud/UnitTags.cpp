@@ -12,7 +12,7 @@
 #include "vehicles/Vehicle.h"
 
 COMPONENT(UI_Tip_TagHp_obj);
-COMPONENT(HoldsPost);
+COMPONENT(NoEdgeMark);
 COMPONENT(UI_Tip_TagPos_obj);
 
 namespace {
@@ -90,7 +90,7 @@ void UI_Tip_TagPos_obj::lateFrame() {
 // A parked vehicle is switched off, and that is just when the player looks for it.
 bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
   return ToPlayer <= DistanceMax && canBeTagged(stats) && (stats.On || TagObj->find<Vehicle>()) &&
-         !TagObj->find<HoldsPost>();
+         !TagObj->find<NoEdgeMark>();
 }
 
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.

@@ -21,8 +21,8 @@ class UI_Tip_TagHp_obj : public Component {
   float timer = 1;  // s since the last refresh
 };
 
-// For an ally who stays where he is put: the screen's edge does not point to him.
-class HoldsPost : public Component {};
+// For an ally who stays where he is put, or keeps to another: the screen's edge does not point to him.
+class NoEdgeMark : public Component {};
 
 // Sits at the edge of the screen, and points to something that is out of sight.
 class UI_Tip_TagPos_obj : public Component {

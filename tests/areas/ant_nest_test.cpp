@@ -2,6 +2,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
+#include "hud/UnitTags.h"
 
 namespace {
 
@@ -104,6 +105,10 @@ TEST_F(AntNest, WhoeverIsFreeComesIntoTheHallWhoseInnerDoorOpensWithTheQueensDea
   plain().setInt("Carla_KingAntNest_Apc_Jeff_Hp", 0);
   enter(7);
   EXPECT_EQ(present(), "Sark Bennett Rani Malin Barzel Berg Bornz ");
+  std::string marked;
+  for (const char* name : kEverybody)
+    if (const auto unit = tank(name); unit && !unit->object().find<NoEdgeMark>()) marked += join(name, ' ');
+  EXPECT_EQ(marked, "Sark Malin ");
   const Object& door = Game::Scene_TagObj->at("InnerDoor");
   EXPECT_TRUE(door.at("Shut").isActive() && !door.at("Open").isActive());
   plain().setInt("FeederTask_00040_Save", 1);

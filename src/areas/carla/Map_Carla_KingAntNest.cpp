@@ -151,7 +151,7 @@ class Map_Carla_KingAntNest : public Component {
     const bool isFree = who.isGeneralDead();
     if (!Wait_pos[party].empty() && !isFree) {
       isWaiting[party] = true;
-      place(party, Wait_pos[party]);
+      takeAlong(party, Wait_pos[party]);
       followTheirLeader(party);
       if (isPresent(party)) UI_NpcSay::Say(who.firstWords);
     }
@@ -159,10 +159,7 @@ class Map_Carla_KingAntNest : public Component {
       showIfSet(NpcOpen[party], !isFree);
       if (isFree) meetAgain(party);
     }
-    if (!Wait_pos_KingAntNestB4F7[party].empty() && isFree) {
-      place(party, Wait_pos_KingAntNestB4F7[party]);
-      for (const Ref<Object>& tank : tanks[party]) followPlayer(tank);
-    }
+    if (!Wait_pos_KingAntNestB4F7[party].empty() && isFree) takeAlong(party, Wait_pos_KingAntNestB4F7[party]);
   }
 
   // Sets down those who are alive, as badly hurt as they were. Behind the queen's door they have had time for repairs.
@@ -180,20 +177,25 @@ class Map_Carla_KingAntNest : public Component {
   void station(int party, const Points& points) {
     place(party, points);
     for (const Ref<Object>& tank : tanks[party])
-      if (tank) tank->add<HoldsPost>();
+      if (tank) tank->add<NoEdgeMark>();
   }
 
-  static void followPlayer(const Ref<Object>& tank) {
-    if (tank) tank->get<Find_FollowTagObj>().FollowPlayer = true;
+  // And for those who come along. Only the first of them is marked: a dozen names would hide the fight.
+  void takeAlong(int party, const Points& points) {
+    place(party, points);
+    bool isMarked = false;
+    for (const Ref<Object>& tank : tanks[party]) {
+      if (!tank) continue;
+      tank->get<Find_FollowTagObj>().FollowPlayer = true;
+      if (std::exchange(isMarked, true)) tank->add<NoEdgeMark>();
+    }
   }
 
   // They keep to their leader, and to the player once he has fallen.
   void followTheirLeader(int party) {
     const Ref<Object>& leader = tanks[party].front();
-    for (const Ref<Object>& tank : tanks[party]) {
-      followPlayer(tank);
+    for (const Ref<Object>& tank : tanks[party])
       if (tank && tank != leader) tank->get<Find_FollowTagObj>().FollowTagObj = leader;
-    }
   }
 
   void meetAgain(int party) {
