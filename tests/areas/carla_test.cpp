@@ -63,7 +63,7 @@ TEST(Arsenal, ItsShelvesStayWhereTheyWereRolled) {
   EXPECT_TRUE(!isOn(1) && isOn(2));
 
   play(
-      "at 10 -9.7\nstick 0 0.3\nwait 0.2\nstick off\nwait 0.3\nkey E\nuntil text \"是否进入操作？\" within 1\npress "
+      "at 12 -9.7\nstick 0 0.3\nwait 0.2\nstick off\nwait 0.3\nkey E\nuntil text \"是否进入操作？\" within 1\npress "
       "\"是的\"");
   play("wait 0.3\npress \"关闭\"\nwait 0.3\nkey Escape\nwait 1");  // the last of the four
   EXPECT_EQ(plain().getText("CarlaArsenalDoor_state"), "01001" + std::string(25, '0'));
@@ -81,6 +81,17 @@ TEST(Arsenal, DudsOnTheBeltAreCounted) {
   EXPECT_TRUE(runUntil([] { return plain().getInt("Carla_Arsenal_NumberOfGoods") == 12; }, 20));
   const Object& board = Game::Scene_TagObj->at("Boards/AtTheHatch");
   EXPECT_EQ(board.get<Apc_NpcSay>().PasserbySay_Roll.front(), "（000000012）");
+}
+
+TEST(Arsenal, TheSilentScholarWalksToTheWreckAndStaysWithIt) {
+  plain().setInt("FeederTask_00046_Save", 2);
+  startOnFoot();
+  play("travel Scene_Carla_ArsenalB2F OutDian_Scene_Carla_Arsenal1F_To_Carla_ArsenalB2F");
+  EXPECT_TRUE(runUntil([] { return plain().getInt("FeederTask_00046_Save") == 4; }, 30));
+  runSeconds(1.2f);
+  const Object& area = *Game::Scene_TagObj;
+  EXPECT_TRUE(area.at("People/AtTheTable").isActive() && area.at("Table/Cleared").isActive());
+  EXPECT_FALSE(area.at("People/Walker").isActive() || area.at("People/Reader").isActive());
 }
 
 }  // namespace
