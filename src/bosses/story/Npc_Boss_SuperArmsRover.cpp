@@ -58,7 +58,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
   }
 
  private:
-  static constexpr int kSalvoes = 3, kMostWrecks = 30;
+  static constexpr int kSalvoes = 3, kMostWrecks = 30, kShellAtk = 2000, kShellAtkByRage = 200;
   static constexpr float kGunsFrom = 3, kSpread = 3, kCallReach = 30, kGlowSeconds = 2;
   static constexpr float kPull = 0.5f;  // of the way that is left, a second
 
@@ -149,8 +149,6 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
     reelGlow->activate(false);
     letGo();
   }
-
-  static constexpr int kShellAtk = 2000, kShellAtkByRage = 200;
 
   std::vector<Ref<Object>> wrecks, charges;  // on the tethers, and the charge round each
 };
