@@ -32,6 +32,21 @@ TEST_F(Rover, ItsWrecksSlideToTheTargetAndBlowUpThere) {
   EXPECT_EQ(statsOf(*rover).Def_value, 4200);
 }
 
+TEST_F(Rover, ItsMissilesComeInThreesAndLoadWhileTheReelRuns) {
+  const auto countMarks = [] {
+    return std::ranges::count(rootObjects(), "super_rover_missile_mark", [](const Object* it) { return it->name; });
+  };
+  std::vector<float> salvoes;
+  for (int frame = 0, marks = 0; frame < 60 * 60; ++frame) {
+    runFrames(1);
+    const int before = std::exchange(marks, int(countMarks()));
+    if (marks > before) salvoes.push_back(float(frame) / 60);
+  }
+  ASSERT_GE(salvoes.size(), 4U);
+  EXPECT_NEAR(salvoes[2] - salvoes[0], 4, 0.2f);
+  EXPECT_NEAR(salvoes[3] - salvoes[2], 24, 0.2f) << "it reloads, waits for twenty seconds, and loads";
+}
+
 TEST_F(Rover, WhatIsOnItsTethersWhenItFallsIsHarmless) {
   const Ref<Object> wreck = wreckAt({14, 9});
   ASSERT_TRUE(runUntil([&] { return isHeld(*wreck); }, 22));

@@ -66,6 +66,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
     Rot_z = headingTo(Tag_V3);
     reelGlow->activate(!Skill_4.on && Skill_4.timer >= Skill_4.wait(Rage_power) - kGlowSeconds);
     Skill_2.launchers.cool();
+    prepare(Skill_2);  // also while the reel runs
     if (Skill_4.on) return drag();
 
     play("Run");
@@ -74,6 +75,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
     work(Skill_2);
     Skill_3.launchers.cool();
     Skill_3.launchers.Atk = kShellAtk + int(Rage_power) * kShellAtkByRage;
+    prepare(Skill_3);
     work(Skill_3);
     if (begins(Skill_4)) callWrecks();
   }
@@ -86,17 +88,21 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
     if (oneIn(2)) Skill_1.Hit_cd = Skill_1.interval;
   }
 
+  void prepare(Barrage& barrage) {
+    if (!begins(barrage.wait)) return;
+    barrage.wait.on = true;
+    barrage.salvoes = kSalvoes;
+    barrage.launchers.Hit_cd = 0;
+  }
+
+  // It reloads after the last salvo too, before the next wait begins.
   void work(Barrage& barrage) {
     Mortar& launchers = barrage.launchers;
-    if (begins(barrage.wait)) {
-      barrage.wait.on = true;
-      barrage.salvoes = kSalvoes;
-      launchers.Hit_cd = 0;
-    }
     if (!barrage.wait.on || !launchers.isLoaded() || !pointsAtTarget(object(), launchers.cone)) return;
+    barrage.wait.on = barrage.salvoes-- > 0;
+    if (!barrage.wait.on) return;
     for (std::size_t muzzle = 0; muzzle < launchers.Hitdian.size(); ++muzzle)
       launchers.lob(shooter(), muzzle, scattered(Tag_V3, kSpread));
-    barrage.wait.on = --barrage.salvoes > 0;
   }
 
   void callWrecks() {
