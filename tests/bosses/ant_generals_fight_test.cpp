@@ -1,8 +1,6 @@
 // A full crew and the party of its floor against each of the ant queen's generals.
-#include "bosses/bounty_hunter.h"
+#include "bosses/late_hunter.h"
 #include "combat/Find_FollowTagObj.h"
-#include "party/Game_Hunter.h"
-#include "party/party.h"
 
 namespace {
 
@@ -12,21 +10,10 @@ struct General {
   std::array<const char*, 4> party;  // who waits on its floor
 };
 
-class GeneralFight : public testing::TestWithParam<General>, public BountyHunter {
+class GeneralFight : public testing::TestWithParam<General>, public LateHunter {
  protected:
-  static constexpr Vec2 kField{0, -100};
-
   void SetUp() override {
-    equip({{"Zhupao", "Zhupao18"}, {"Fupao", "Fupao19"}, {"Se", "Se18"}, {"Power", "Power5"}, {"Chassis", "Chassis6"}},
-          8);
-    secure().setInt("Items_hp3", 99);
-    secure().setInt("Gold", 900'000);
-    shop({{0, -9}});
-    for (const char* skill : {"TankCrit", "TankCritValue", "TankZhupaoCD", "TankFupaoSpeedUp", "TankSeCD"})
-      plain().setInt(join("Skill_", skill, "_Lv"), 3);
-    Game_Hunter::ReTurn = true;
-    hireByKeys({"Nina", "Kalan", "Leo"});
-    play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y));
+    setOut();
     Vec2 place = kField + Vec2{-9, 2};
     for (const char* member : GetParam().party)
       spawn(join("Apc_", member, "Tank_1"), place += Vec2{3.6f, 0}).get<Find_FollowTagObj>().FollowPlayer = true;

@@ -1,27 +1,15 @@
 // The hunter, a full crew and the twelve tanks of the expedition against the ant queen, as in the depths of her nest.
-#include "bosses/bounty_hunter.h"
+#include "bosses/late_hunter.h"
 #include "enemies/Npc_all.h"
-#include "party/Game_Hunter.h"
-#include "party/party.h"
 
 namespace {
 
-class QueenFight : public testing::Test, public BountyHunter {
+class QueenFight : public testing::Test, public LateHunter {
  protected:
-  static constexpr Vec2 kField{0, -100};
   static constexpr int kFirstTank = 127, kTanks = 12;  // slots
 
   void SetUp() override {
-    equip({{"Zhupao", "Zhupao18"}, {"Fupao", "Fupao19"}, {"Se", "Se18"}, {"Power", "Power5"}, {"Chassis", "Chassis6"}},
-          8);
-    secure().setInt("Items_hp3", 99);
-    secure().setInt("Gold", 900'000);
-    shop({{0, -9}});
-    for (const char* skill : {"TankCrit", "TankCritValue", "TankZhupaoCD", "TankFupaoSpeedUp", "TankSeCD"})
-      plain().setInt(join("Skill_", skill, "_Lv"), 3);
-    Game_Hunter::ReTurn = true;
-    hireByKeys({"Nina", "Kalan", "Leo"});
-    play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y));
+    setOut();
     for (int i = 0; i < kTanks; ++i)
       instantiate(*Npc_all::templateOf(kFirstTank + i), kField + Vec2{float(i % 6) * 3 - 7.5f, i < 6 ? -4.f : -7.f});
   }

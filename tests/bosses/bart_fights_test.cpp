@@ -1,26 +1,14 @@
 // A late tank, its crew and two friends against the beasts of the ice.
-#include "bosses/bounty_hunter.h"
+#include "bosses/late_hunter.h"
 #include "bosses/story/StoryBoss.h"
 #include "combat/Find_FollowTagObj.h"
-#include "party/Game_Hunter.h"
-#include "party/party.h"
 
 namespace {
 
-struct IceFight : testing::Test, BountyHunter {
-  static constexpr Vec2 kField{0, -100};
-
+struct IceFight : testing::Test, LateHunter {
   void SetUp() override {
-    equip({{"Zhupao", "Zhupao18"}, {"Fupao", "Fupao19"}, {"Se", "Se18"}, {"Power", "Power5"}, {"Chassis", "Chassis6"}},
-          8);
-    secure().setInt("Items_hp3", 99);
-    secure().setInt("Gold", 900'000);
-    shop({{0, -9}});
-    for (const char* skill : {"TankCrit", "TankCritValue", "TankZhupaoCD", "TankFupaoSpeedUp", "TankSeCD"})
-      plain().setInt(join("Skill_", skill, "_Lv"), 3);
-    Game_Hunter::ReTurn = true;
-    hireByKeys({"Nina", "Kalan", "Leo"});
-    play(join("travel Scene_TestYard OutDian_Test\nwait 3\nat ", kField.x, ' ', kField.y, "\nseed 1"));
+    setOut();
+    play("seed 1");
     for (const auto& [member, side] : {std::pair{"Apc_ElvisTank_1", -3.f}, {"Apc_BergTank_1", 3.f}}) {
       Object& ally = spawn(member, kField + Vec2{side, -2});
       ally.get<Find_FollowTagObj>().FollowPlayer = true;
