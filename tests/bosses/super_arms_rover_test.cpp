@@ -32,6 +32,14 @@ TEST_F(Rover, ItsWrecksSlideToTheTargetAndBlowUpThere) {
   EXPECT_EQ(statsOf(*rover).Def_value, 4200);
 }
 
+TEST_F(Rover, AWreckThatComesFromBehindDoesNotShoveIt) {
+  const Ref<Object> wreck = wreckAt({0.5f, -14});
+  ASSERT_TRUE(runUntil([&] { return isHeld(*wreck); }, 22));
+  const Vec2 stand = rover->object().place();
+  runFrames(4 * 60);
+  EXPECT_LT(distance(rover->object().place(), stand), 0.1f);
+}
+
 TEST_F(Rover, ItsMissilesComeInThreesAndLoadWhileTheReelRuns) {
   const auto countMarks = [] {
     return std::ranges::count(rootObjects(), "super_rover_missile_mark", [](const Object* it) { return it->name; });
