@@ -1,0 +1,20 @@
+#include "areas/utatok/Map_Utatok.h"
+
+#include "core/Game.h"
+#include "dialogue/Vocabulary.h"
+
+namespace {
+
+const script::Flags flags{
+    {"Utatok_Use_on", &Map_Utatok::Use_on},
+    {"Utatok_Link_on", &Map_Utatok::Link_on},
+    {"Utatok_Apc_Show", &Map_Utatok::Apc_Show},
+};
+
+const script::Questions questions{
+    {"aboardUtatok",
+     {},
+     [](const script::Call&) { return Game::Scene_TagObj && Game::Scene_TagObj->find<Map_Utatok>(); }},
+};
+
+}  // namespace
