@@ -1,8 +1,9 @@
-#include "areas/utatok/Map_Utatok.h"
+#include "areas/carla/Map_Utatok.h"
 
 #include "core/Game.h"
 #include "dialogue/Vocabulary.h"
 
+// What conversations ask of the sand ship, and tell it.
 namespace {
 
 const script::Flags flags{
