@@ -1,14 +1,121 @@
 #pragma once
-#include "engine/object.h"
 
-// Utatok, a town that travels through the desert under its own storm. The ship carries one of these, and so does each
-// of its decks where the story plays.
+#include <vector>
+
+#include "areas/objects/Scene_Device.h"
+#include "core/Markers.h"
+#include "core/PlayerInTown.h"
+#include "engine/engine.h"
+
+class UnitSlot;
+
+// Utatok, a town on tracks. In the great desert it travels under the sand, below a storm of its own, and comes up for
+// whoever holds its card. On three of its decks the same class leads through the story of those who live there.
 class Map_Utatok : public Component {
  public:
-  static inline bool Use_on = false;    // the card calls the town
-  static inline bool Link_on = false;   // it has answered
-  static inline bool Apc_Show = false;  // a conversation wants the leader and her guards to stand by
+  enum Role : int { Ship = 1, GroundFloor, ManagementRoom, DuelDeck };
 
-  void started() override { Apc_Show = false; }
+  static inline bool Use_on = false;    // request: link the ship to the player
+  static inline bool Link_on = false;   // it has answered, and comes to him
+  static inline bool Apc_Show = false;  // a conversation shows the hunters of the town, and their leader
+
+  int Num = Ship;  // a Role
+
+  // ---- the ship ----
+
+  // What it wants. Its hunters may want it too: their Find_FollowTagObj names the ship.
+  bool Stop = false;       // to halt
+  bool Door_open = false;  // to have its door open, once it stands
+  bool Sneak_on = true;    // to be under the sand
+
+  Ref<Object> Town_obj;  // all of it that stands above the sand
+  std::vector<Ref<Collider>> Town_Collider;
+  Ref<Object> Stop_Smoke_obj;             // while it looks for ground to halt on
+  Ref<Object> Sneak_Effect_obj;           // the sand that it throws up when it surfaces or dives
+  int X_min = -150, X_max = 150;          // where it travels
+  int Y_min = -100, Y_max = 100;          //
+  Ref<Object> Door_on_obj, Door_off_obj;  // the open and the closed gangway
+  Ref<Object> Door_OutDian;               // where one comes out
+  Ref<Object> SandStorm_obj;
+  Ref<Line_SetTag> Line_Tag;  // to the player, while they are linked
+  Ref<Object> Tip_obj;        // its mark on the map
+
+  // ---- the decks ----
+
+  Ref<Scene_Device> Door_Device_obj1, Door_Device_obj2, Door_Device_obj3;  // the panels of the ground floor
+  Ref<Object> Box_1F_obj;                                                  // there only during the ambush
+  Ref<Object> Debuff_Emp_obj;               // template of the field that throws companions out of their vehicles
+  Ref<Object> Npc_Mesko_pos, Npc_Elon_pos;  // where the two hunters wait
+  Ref<Object> Apc_Mesko_obj, Apc_Elon_obj;  // as friends
+  Ref<Object> Apc_Maga_obj;                 // the leader as a friend
+  Ref<Object> Npc_Maga_pos;                 // where she begins the duel
+  std::vector<Ref<PlayerInTown>> Door_obj;  // the exits of the duel deck
+  Ref<Object> Apc_all;                      // who stands round it otherwise
+  Ref<Object> Player_pos;                   // where the player is after the duel
+
+  void fields(Fields& f) override;
+  void validate(Problems& problems) override;
+  void started() override;
+  void step() override;
+  void lateFrame() override;
   void destroyed() override { Link_on = false; }
+
+ private:
+  // ---- Map_Utatok.cpp ----
+
+  // What the ship does to come up or go down; in between it is either.
+  bool isChanging = false;
+  float timer = 0;  // s of that
+
+  bool Stop_Can = false;  // it has found clear ground, and stands
+  float Stop_Can_Check_timer = 0;
+  bool Save = false;          // this halt has been stored
+  float Check_timer = 0;      // s halted, under way or without a course
+  Vec2 TagPos;                // where it is going; Game::Null_V3 when nowhere
+  float Rot_z = 0;            // the heading there
+  bool Tip_otherPos = false;  // it has been pointed out in this area
+
+  bool Apc_Come = false;  // its two tanks have come out to help,
+  Ref<Object> Apc_MeskoTank_obj, Apc_ElonTank_obj;
+  bool Npc_Come = false;  // or to hunt
+  Ref<Object> Npc_MeskoTank_obj, Npc_ElonTank_obj;
+  float Check_NpcPos_timer = 0;
+
+  void shipFields(Fields& f);
+  void validateShip(Problems& problems);
+  void launch();
+  void raiseStorm();
+  void sail();
+  void driveOn();
+  void chooseCourse();
+  float toPlayer() const;
+  bool isClear(Vec2 place) const;
+  bool isReachable(Vec2 place) const;
+  void Stop_Can_Check();
+  void MoveSave() const;
+
+  void answerCall();
+  void workDoor();
+  void showDoor(bool open);
+  void stand();
+  void moveOn();
+  void churn() const;
+  void surfaceOrDive();
+  void Utatok_Show();
+  void Utatok_Sneak();
+  void keepLink();
+  void dock();
+  void disconnect();
+  void send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place) const;
+  void sendEscort();
+  void recallEscort();
+  void sendHunters();
+  void waitForGuest();
+
+  // ---- Map_Utatok_Decks.cpp ----
+
+  void deckFields(Fields& f);
+  void validateDeck(Problems& problems);
+  void enterDeck();
+  void watchDeck();
 };
