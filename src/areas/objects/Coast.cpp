@@ -37,6 +37,12 @@ void cutOut(Points& ring, const Points& hole) {
   ring.insert(ring.begin() + std::ptrdiff_t(before), detour.begin(), detour.end());
 }
 
+void addZone(Object& ground, Points outline) {
+  auto& zone = ground.add<Collider>();
+  zone.trigger(true);
+  zone.polygon(std::move(outline));
+}
+
 // Lays land on its region, water on all the rest, and a shore between them. The outlines must not touch each other.
 class Coast : public Component {
  public:
@@ -86,14 +92,25 @@ class Coast : public Component {
     for (Vec2& corner : corners) corner = object().toLocal(corner);
     return corners;
   }
-
-  static void addZone(Object& ground, Points outline) {
-    auto& zone = ground.add<Collider>();
-    zone.trigger(true);
-    zone.polygon(std::move(outline));
-  }
 };
 COMPONENT(Coast);
+
+// Ground of its object's tag, such as ice, on every outline of its region.
+class GroundZone : public Component {
+ public:
+  void validate(Problems& problems) override {
+    const auto* region = object().find<Region>();
+    problems.require(region && !region->outside, "needs a region with outlines");
+  }
+
+  void created() override {
+    for (Points outline : object().get<Region>().lines()) {
+      for (Vec2& point : outline) point = object().toLocal(point);
+      addZone(object(), asHole(std::move(outline)));
+    }
+  }
+};
+COMPONENT(GroundZone);
 
 // Each coat of its surface is a wave. One after the other they run from one inset to another, appear and fade.
 class Surf : public Component {
