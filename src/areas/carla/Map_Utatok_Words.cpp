@@ -13,9 +13,7 @@ const script::Flags flags{
 };
 
 const script::Questions questions{
-    {"aboardUtatok",
-     {},
-     [](const script::Call&) { return Game::Scene_TagObj && Game::Scene_TagObj->find<Map_Utatok>(); }},
+    {"aboardUtatok", {}, [](const script::Call&) { return Game::TagScene_ID.starts_with("Scene_Utatok"); }},
 };
 
 }  // namespace
