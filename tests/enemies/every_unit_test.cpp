@@ -1,6 +1,7 @@
 // What must hold for the unit of any slot. A new one joins by its file.
 #include <algorithm>
 
+#include "bosses/story/StoryBoss.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
@@ -38,6 +39,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
     EXPECT_TRUE(comesTrue(60, [&] {
       UI_NpcSay::NpcSay_on = false;                                             // nobody is here to read its lines
       if (enemy && statsOf(*enemy).IsNeutral) statsOf(*enemy).BeHit_On = true;  // and a placid one many
+      if (GetParam() == "Npc_Boss_DefenseDevicePaotai") enemy->object().get<StoryBoss>().on = true;  // by its base
       if (GetParam() == "Npc_MusicCar_1") movePlayer(enemy->object().toWorld({0, 2.5f}));  // it never comes so near
       hunted |= enemy && enemy->Seeing;
       return player().Hp < kHealth;
