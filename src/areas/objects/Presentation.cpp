@@ -14,15 +14,31 @@
 
 namespace {
 
+// On the root of an area where the snow keeps every track.
+class SoftGround : public Component {
+ public:
+  float seconds = 60;  // that a mark stays
+  Color marks{0.4f, 0.52f, 0.66f, 0.6f}, dust{0.96f, 0.98f, 1, 0.5f};
+
+  void fields(Fields& f) override {
+    f("seconds", seconds);
+    f("marks", marks);
+    f("dust", dust);
+  }
+};
+COMPONENT(SoftGround);
+
 // The marks behind one track. They are wiped whenever their vehicle jumps, so that no line runs across the map.
 class Map_TankTrack : public Component {
  public:
   Ref<Object> User_obj;           // the vehicle; none: the unit that it is a part of
   float TrailRenderer_time = 20;  // s that a mark stays
+  bool onSoftGroundOnly = false;  // feet leave none elsewhere
 
   void fields(Fields& f) override {
     f("User_obj", User_obj);
     f("TrailRenderer_time", TrailRenderer_time);
+    f("onSoftGroundOnly", onSoftGroundOnly);
   }
 
   void validate(Problems& problems) override { problems.require(object().find<Particles>(), "needs particles"); }
@@ -30,19 +46,21 @@ class Map_TankTrack : public Component {
 
   void started() override {
     if (TrailRenderer_time == 0) TrailRenderer_time = 20;
-    object().get<Particles>().life = {TrailRenderer_time, TrailRenderer_time};
+    object().eachBelow<Particles>([&](const Particles& each) { colours.push_back(each.colour); });
+    suitTheGround();
     if (const auto* unit = object().findAbove<RoleAttributes>(); unit && !User_obj) User_obj = unit->object();
   }
 
   // Late, so that it sees a jump before the marks are laid.
   void lateFrame() override {
+    if (NowScene_obj != Game::Scene_TagObj) suitTheGround();
     if (hasLeftTheArea() || (ClearTimer <= 0 && nearsTheEdge())) ClearTimer = 3;
     if (User_obj && User_obj->find<Buff_EarthquakeUp>()) ClearTimer = std::max(ClearTimer, 0.5f);
     NowScene_obj = Game::Scene_TagObj;
 
     Particles& marks = object().get<Particles>();
     const bool Clear_on = ClearTimer > 0;
-    marks.enable(!Clear_on);
+    marks.enable(!Clear_on && (isSoft || !onSoftGroundOnly));
     if (Clear_on) {
       marks.clear();
       ClearTimer -= frameTime();
@@ -53,6 +71,20 @@ class Map_TankTrack : public Component {
  private:
   Ref<Object> NowScene_obj;
   float ClearTimer = 3;  // s until it leaves marks again
+  bool isSoft = false;
+  std::vector<Color> colours;  // its own, then that of its dust
+
+  void suitTheGround() {
+    const auto* soft = Game::Scene_TagObj ? Game::Scene_TagObj->find<SoftGround>() : nullptr;
+    isSoft = soft != nullptr;
+    const float seconds = soft ? soft->seconds : TrailRenderer_time;
+    object().get<Particles>().life = {seconds, seconds};
+    std::size_t each = 0;
+    object().eachBelow<Particles>([&](Particles& particles) {
+      particles.colour = !soft ? colours[each] : each == 0 ? soft->marks : soft->dust;
+      ++each;
+    });
+  }
 
   bool hasLeftTheArea() const {
     return !Game::Scene_TagObj || NowScene_obj != Game::Scene_TagObj || Game::GC_ReTurn_on || object().place().x > 9999;
