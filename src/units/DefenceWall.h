@@ -7,8 +7,9 @@
 //   wall: 300
 struct DefenceWall {
   int HpMax = 0;
+  Ref<Object> ring;  // in place of the common one
 
-  void fields(Fields& f) { f("HpMax", HpMax); }
+  void fields(Fields& f);
   void keepUp(const Object& owner);  // every frame of its owner's life
 
  private:

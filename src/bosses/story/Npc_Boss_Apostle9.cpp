@@ -17,6 +17,7 @@
 #include "engine/draw/draw.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"
+#include "units/GiantLeg.h"
 
 namespace {
 
@@ -29,12 +30,6 @@ void setQuestStage(int stage) { plain().setInt(FeederTask_all::sideKey(kQuest), 
 
 // Its eyes are destroyed, and not yet back.
 bool isBlind() { return Game_EventTimer::Boss_Apostle9_eyes_Timer >= 1; }
-
-// Where something so high above the ground appears: the view looks straight down on its middle.
-Vec2 seenAt(Vec2 place, float height) {
-  const Vec2 aside = place - MainCamera::MainCamera_Pos;
-  return place + aside * (0.015f * height * std::min(1.f, 15 / std::max(length(aside), 1.f)));
-}
 
 // Part of a tall thing: it leans away from the middle of the view, and lets whoever stands below it be seen.
 class Storey : public Component {
@@ -62,65 +57,12 @@ class Storey : public Component {
 };
 COMPONENT(Storey);
 
-// A leg of the fortress; its object is the shoulder. The foot stands where it came down while the body passes over it,
-// and then swings to its next place.
-class FortressLeg : public Component {
- public:
-  void started() override {
-    stance = foot().localPlace();
-    footPlace = home();
-  }
-
-  Vec2 home() const { return object().toWorld(stance); }  // of the foot, while the body rests
-  Vec2 place() const { return footPlace; }
-  bool isUp() const { return height > 0; }
-
-  void swing(float share, Vec2 landing) {
-    if (!isUp()) liftedAt = footPlace;
-    footPlace = mix(liftedAt, landing, share * share * (3 - 2 * share));
-    height = std::max(4 * share * (1 - share), 0.01f);
-  }
-  void setDown() { height = 0; }
-
-  // Whatever the body has done in this step, the foot stays.
-  void hold() {
-    foot().place(footPlace);
-    foot().get<Collider>().trigger(isUp());
-  }
-
-  void lateFrame() override {
-    const Vec2 shoulder = seenAt(object().place(), 3), ankle = seenAt(footPlace, 2 * height);
-    const Vec2 knee = seenAt(mix(object().place(), footPlace, 0.5f), 4.5f + height);
-    stretch(object().at("Thigh"), shoulder, knee);
-    stretch(object().at("Shin"), knee, ankle);
-    object().at("Knee").place(knee);
-    Object& shoe = foot().at("Shoe");
-    shoe.place(ankle);
-    shoe.localScale(1 + 0.15f * height);
-    shoe.get<Sprite>().shadow = 0.1f + height;
-  }
-
- private:
-  Object& foot() const { return object().at("Foot"); }
-
-  static void stretch(Object& limb, Vec2 from, Vec2 to) {
-    constexpr float kLength = 3.98f;  // in its picture
-    limb.pose(from, heading(from, to, 0));
-    limb.localScale({1, distance(from, to) / kLength});
-  }
-
-  Vec2 stance;  // from the shoulder
-  Vec2 footPlace, liftedAt;
-  float height = 0;  // 1 at the top of a swing
-};
-COMPONENT(FortressLeg);
-
 // A fortress on six legs that walks whether anybody looks or not. While its eyes live nothing harms it, and whoever
 // wants to put them out climbs the rope at its tail. Blinded, it fights with everything it has.
 class Npc_Boss_Apostle9 : public StoryBoss {
  public:
   Rect desert;                                        // where it roams
-  std::vector<Ref<FortressLeg>> Jiaodian;             // in pairs from the front, the left one first
+  std::vector<Ref<GiantLeg>> Jiaodian;                // in pairs from the front, the left one first
   std::vector<Ref<Object>> living;                    // what its death hides,
   Ref<Object> Dead_top_obj;                           // and what it shows
   Ref<Object> Door_obj, Door_fire_obj, Door_OutDian;  // the way in, while that burns, and where one comes out
@@ -168,8 +110,8 @@ class Npc_Boss_Apostle9 : public StoryBoss {
   void roam();
   void walkOn();
   void comeDown();
-  std::array<FortressLeg*, 3> steppingLegs() const;
-  Vec2 landingOf(const FortressLeg& leg) const;
+  std::array<GiantLeg*, 3> steppingLegs() const;
+  Vec2 landingOf(const GiantLeg& leg) const;
   void shell();
   void electrify();
   void charge();
@@ -192,8 +134,7 @@ class Npc_Boss_Apostle9 : public StoryBoss {
   std::vector<Ref<Collider>> soles;  // its body, where its feet are
   int Chongji_temp = 1;              // which three of its feet come down next
   float Chongji_CD = 0;              // s since the others did
-  Vec2 lastPlace, velocity;
-  float lastAngle = 0, angularVelocity = 0;
+  Gait gait;
 
   float Skill2_Cd = 0, Skill3_Cd = 0, Skill4_Cd = 0, Skill5_Cd = 0;
   bool Dead_on = false;  // its magazines go off
@@ -256,8 +197,7 @@ void Npc_Boss_Apostle9::faceAtRandom() {
 }
 
 void Npc_Boss_Apostle9::prepare() {
-  lastPlace = object().place();
-  lastAngle = object().angle();
+  gait.begin(object());
   Paoxiao_timer = float(randomInt(0, 25));
   Wait_cd = float(randomInt(0, 9));
   timer_run = kWaySeconds;
@@ -337,10 +277,7 @@ void Npc_Boss_Apostle9::act() {
 }
 
 void Npc_Boss_Apostle9::always() {
-  velocity = (object().place() - lastPlace) / frameTime();
-  angularVelocity = angleBetween(lastAngle, object().angle()) / frameTime();
-  lastPlace = object().place();
-  lastAngle = object().angle();
+  gait.measure(object());
   for (std::size_t i = 0; i < soles.size(); ++i) {
     Jiaodian[i]->hold();
     soles[i]->offset(object().toLocal(Jiaodian[i]->place()));
@@ -379,30 +316,28 @@ void Npc_Boss_Apostle9::sensed(Object& other) {
 // ---- walking ----
 
 // Three feet stand while the other three swing.
-std::array<FortressLeg*, 3> Npc_Boss_Apostle9::steppingLegs() const {
+std::array<GiantLeg*, 3> Npc_Boss_Apostle9::steppingLegs() const {
   const auto leg = [&](int number) { return Jiaodian[number - 1].get(); };
   if (Chongji_temp == 1) return {leg(1), leg(4), leg(5)};
   return {leg(2), leg(3), leg(6)};
 }
 
 // So far ahead that the body is right above the foot half way through the time for which it will stand.
-Vec2 Npc_Boss_Apostle9::landingOf(const FortressLeg& leg) const {
-  const Vec2 place = object().place();
-  constexpr float kAhead = kStride - kSwing / 2;
-  return place + velocity * kAhead + rotated(leg.home() - place, angularVelocity * kAhead);
+Vec2 Npc_Boss_Apostle9::landingOf(const GiantLeg& leg) const {
+  return gait.ahead(object(), leg.home(), kStride - kSwing / 2);
 }
 
 void Npc_Boss_Apostle9::walkOn() {
   play("Jiao_Move");
   const bool comesDown = hasPassed(Chongji_CD, kStride);
   const float share = comesDown ? 1 : (Chongji_CD - kStride + kSwing) / kSwing;
-  for (FortressLeg* leg : steppingLegs()) share > 0 ? leg->swing(share, landingOf(*leg)) : leg->setDown();
+  for (GiantLeg* leg : steppingLegs()) share > 0 ? leg->swing(share, landingOf(*leg)) : leg->setDown();
   if (comesDown) comeDown();
 }
 
 void Npc_Boss_Apostle9::comeDown() {
   const bool isFar = stats().IsInvincible && toPlayer_V3 > 30;
-  for (FortressLeg* leg : steppingLegs()) {
+  for (GiantLeg* leg : steppingLegs()) {
     leg->setDown();
     instantiate(isFar ? *tread : Chongji_obj.arm(anybodysFoe()), leg->place());
   }
