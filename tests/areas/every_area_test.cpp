@@ -13,9 +13,9 @@
 namespace {
 
 // Not solid for good: beaten, blown up or opened.
-constexpr const char* kGiveWay[] = {"Scene_CanHit_obj", "Scene_Device", "Scene_Use_obj",
-                                    "Map_Apc_Open",     "Scene_door",   "Map_MonsterTunnel2_door",
-                                    "Map_Kushatlo"};
+constexpr const char* kGiveWay[] = {"Scene_CanHit_obj", "Scene_Device",        "Scene_Use_obj",
+                                    "Map_Apc_Open",     "Scene_door",          "Map_MonsterTunnel2_door",
+                                    "Map_Kushatlo",     "Scene_door_ByTagObj", "Scene_MobileStation_obj"};
 // Used by touching them.
 constexpr const char* kTouched[] = {"PlayerInTown", "NpcSay_on", "Apc_NpcSay", "Items_Display_GetBox",
                                     "Items_Collection_GetBox"};
@@ -63,11 +63,13 @@ class EveryArea : public testing::TestWithParam<std::string> {
     return kByTank.canStandOn(ground) && load(GetParam()).get<Game_Scene>().Tank_Or_Human != 1 ? kByTank : kOnFoot;
   }
 
-  // Nobody drives out of a house.
+  // Nobody drives out of a house, or out of a lift for people.
   const Traveller& bodyArriving(const Object& arrival) const {
     const std::string name = arrival.name.substr(std::string_view("OutDian_").size());
     const Object* origin = findTemplate(areaPath(name.substr(0, name.find("_To_"))));
-    return origin && origin->get<Game_Scene>().Tank_Or_Human == 1 ? kOnFoot : bodyAt(arrival.place());
+    const bool onFoot =
+        name.find("Human_Lift") != name.npos || (origin && origin->get<Game_Scene>().Tank_Or_Human == 1);
+    return onFoot ? kOnFoot : bodyAt(arrival.place());
   }
 
   const Traveller& bodyFor(const Object& thing) const {

@@ -88,8 +88,8 @@ void Map_BartMilitaryBase::validate(Problems& problems) {
   for (const Ref<Animator>& lamp : Light_Power_5F) requireStates(problems, "Light_Power_5F", lamp, {"on", "off"});
 
   problems.require(bool(Device_obj_1_4F) == bool(Device_obj_2_4F), "there are two power units, or none");
-  for (const auto& [panel, repairs] : {std::pair(Device_obj_1_4F, DeviceJobUse_obj_1_4F),
-                                       std::pair(Device_obj_2_4F, DeviceJobUse_obj_2_4F)}) {
+  for (const auto& [panel, repairs] :
+       {std::pair(Device_obj_1_4F, DeviceJobUse_obj_1_4F), std::pair(Device_obj_2_4F, DeviceJobUse_obj_2_4F)}) {
     problems.require(!panel || panel->hasSwitch(kUnitSwitches), "a power unit has three switches");
     problems.require(!panel || repairs.size() > 1, "a power unit needs work spots from entry 1 on");
     for (std::size_t i = 1; i < repairs.size(); ++i) problems.require(bool(repairs[i]), join("no work spot ", i));

@@ -36,7 +36,7 @@ const ParkedTank* parkedTank(const Object& body) {
 // A unit on the ground, by its bulk; a mine or a trap as it lies.
 bool isLoad(const Contact& contact) {
   const Object& body = contact.object;
-  if (body.parent()) return false;
+  if (body.parent() && body.parent()->findAbove<RoleAttributes>()) return false;  // somebody has hold of it
   if (body.find<LandMine>() || body.find<Bullet_Imprisonment>()) return true;
   const RoleAttributes* stats = statsOf(body);
   return stats && !stats->IsInSky && !contact.other.trigger() && body.find<Body>() && !body.find<Buff_EarthquakeUp>();
@@ -224,7 +224,11 @@ void Scene_MobileStation_obj::setRunning(bool running) {
 // ---- its feelers and docks ----
 
 Scene_MobileStation_obj::Lever Scene_MobileStation_obj::watchedSide() const {
-  return IsCheck_Up_obj ? kUp : IsCheck_Down_obj ? kDown : IsCheck_Left_obj ? kLeft : IsCheck_Right_obj ? kRight : kNone;
+  return IsCheck_Up_obj      ? kUp
+         : IsCheck_Down_obj  ? kDown
+         : IsCheck_Left_obj  ? kLeft
+         : IsCheck_Right_obj ? kRight
+                             : kNone;
 }
 
 void Scene_MobileStation_obj::receive(const Object& mark) {

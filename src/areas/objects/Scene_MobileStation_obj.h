@@ -10,7 +10,8 @@
 // A platform that carries whoever stands on it along a shaft. The player works it with five levers. It keeps its load
 // aboard until it stands exactly at a dock: only there does the way off open.
 //
-// The same class is on the platform, on the feelers round its rim, on the mark that has to meet a dock, and on the docks.
+// The same class is on the platform, on the feelers round its rim, on the mark that has to meet a dock, and on the
+// docks.
 class Scene_MobileStation_obj : public Component {
  public:
   // The platform.
