@@ -28,7 +28,7 @@ struct BaseFight : testing::Test, LateHunter {
     return (std::abs(way) > 15 ? onward : Vec2{}) + outward * (9 - length(away)) * 0.5f;
   }
   Ref<Object> target(const Enemy& boss) const override {
-    for (int number = 1; number <= 4; ++number)
+    for (int number = 1; boss.object().child("Vent1") && number <= 4; ++number)
       if (const RoleAttributes& its = vent(boss.object(), number); its.Hp > 0 && !its.IsNeutral) return its.object();
     return boss.object();
   }
@@ -39,6 +39,18 @@ TEST_F(BaseFight, TheDefenceMachineFalls) {
   fight("Boss_DefenseDevicePaotai", [](const Object& machine) {
     machine.get<StoryBoss>().on = true;  // as its base does while the gate stands open
     return toOpening(machine);
+  });
+}
+
+// At first he drives at it, since no gun aims at what keeps the peace; then he circles beyond its beams.
+TEST_F(BaseFight, TheArmourFalls) {
+  play("spawn 101 0 12");
+  fight("Boss_DefensiveArmor", [](const Object& armour) {
+    Game::InSide_on = true;
+    const auto& its = armour.get<StoryBoss>();
+    if (!its.on) return armour.place() - Game::Player_Pos;
+    const Vec2 away = Game::Player_Pos - its.Start_v3, outward = normalized(away);
+    return rotated(outward, 90) + outward * (16 - length(away)) * 0.5f;
   });
 }
 

@@ -1,6 +1,7 @@
 // The machines of the sealed base. Its script wakes the first; here the tests do.
 #include "bosses/story/StoryBoss.h"
 #include "combat/Bullet_AThood.h"
+#include "combat/Shots.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
@@ -108,6 +109,108 @@ TEST_F(DefenceMachine, LeavesAWreckThatStaysUntilTheBaseStartsAgain) {
     EXPECT_EQ(bool(next), state == 0 && timer == 0);
     EXPECT_EQ(find("defence_machine_wreck") == nullptr, bool(next));
   }
+}
+
+// ---- the armour ----
+
+struct DefensiveArmour : BaseMachine {
+  static constexpr Vec2 kHome{0, 8};
+  const Ref<StoryBoss> armour = add<StoryBoss>("Npc_Boss_DefensiveArmor", kHome);
+
+  DefensiveArmour() {
+    armour->object().angle(180);
+    player().IsInLand = true;
+  }
+
+  void wake() {
+    statsOf(*armour).BeHit_On = true;
+    ASSERT_TRUE(comesTrue(2.2f, [&] { return armour->on; }));
+  }
+  Vec2 place() const { return armour->object().place(); }
+};
+
+TEST_F(DefensiveArmour, CannotBeHurtBeforeItHasGrownAndIsWokenOnlyByAHit) {
+  armour->object().localScale(0);
+  pass(0.2f);
+  EXPECT_TRUE(statsOf(*armour).IsImmune_Hit && !statsOf(*armour).IsImmune_Hit_Tip);
+  armour->object().localScale({0.95f, 0.85f});
+  pass(0.2f);
+  EXPECT_TRUE(statsOf(*armour).IsImmune_Hit);
+  armour->object().localScale(0.91f);
+  pass(0.2f);
+  EXPECT_FALSE(statsOf(*armour).IsImmune_Hit);
+  EXPECT_EQ(armour->object().scale().x, 1);
+
+  movePlayer(kHome - Vec2{0, 2});
+  armour->object().get<Body>().velocity = {9, 0};
+  pass(6);
+  EXPECT_TRUE(statsOf(*armour).IsNeutral);
+  EXPECT_EQ(place(), kHome);
+  wake();
+  EXPECT_TRUE(statsOf(*armour).IsInSky);
+}
+
+TEST_F(DefensiveArmour, StrafesGrabsStrikesAndBurnsWithinItsTether) {
+  wake();
+  std::set<int> attacks;
+  float furthest = 0;
+  comesTrue(90, [&] {
+    if (oneIn(600)) movePlayer(kHome + direction(float(randomInt(0, 360))) * 16);
+    furthest = std::max(furthest, distance(place(), kHome));
+    for (Object* object : rootObjects())
+      object->eachBelow<Hit_Obj>([&](const Hit_Obj& blow) { attacks.insert(blow.Atk_Value); });
+    return false;
+  });
+  for (const int attack : {300, 700, 800, 1600}) EXPECT_EQ(attacks.count(attack), 1u) << attack;
+  EXPECT_GT(furthest, 2);
+  EXPECT_LT(furthest, 15.5f);
+  EXPECT_LT(player().Hp, kHealth);
+}
+
+TEST_F(DefensiveArmour, HoldsItsPreyWhereItCaughtIt) {
+  wake();
+  Game::Player_obj->get<Body>().kind = Body::Kind::Dynamic;
+  ASSERT_TRUE(comesTrue(60, [] { return player().IsCaught; }));
+  const Vec2 caughtAt = Game::Player_obj->place();
+  Game::Player_obj->get<Body>().velocity = {5, 0};
+  pass(0.5f);
+  EXPECT_LT(distance(Game::Player_obj->place(), caughtAt), 0.2f);
+  EXPECT_TRUE(comesTrue(4, [] { return !player().IsCaught; }));
+}
+
+TEST_F(DefensiveArmour, SlipsAsideFromHeavyShotsOnly) {
+  wake();
+  for (const int strength : {5, 20}) {
+    pass(1);
+    ASSERT_TRUE(comesTrue(60, [&] { return !armour->Firing && !statsOf(*armour).Canying_on; }));
+    Object& shot =
+        spawn("{tag: Apc_Hit, layer: 16, collider: {circle: 0.1, trigger: true}, Hit_Obj: {}, Bullet_Fly: {}}",
+              place() + Vec2{1.8f, 0});
+    *strengthOf(shot) = strength;
+    const bool slips = comesTrue(0.1f, [&] { return length(armour->object().get<Body>().velocity) > 8; });
+    EXPECT_EQ(slips, strength == 20);
+    destroy(shot);
+  }
+}
+
+TEST_F(DefensiveArmour, DriftsHomeBeforeItFallsAndShutsTheBaseDown) {
+  plain().setInt(kState, 1);
+  plain().setInt("FeederTask_00034_Save", 9);
+  wake();
+  armour->object().place(kHome + Vec2{9, 0});
+  statsOf(*armour).Hp = 0;
+  pass(2);
+  ASSERT_TRUE(armour);
+  EXPECT_EQ(plain().getInt(kState), 1);
+  EXPECT_TRUE(comesTrue(4, [&] { return !armour; }));
+  EXPECT_EQ(plain().getInt(kState), 0);
+  EXPECT_EQ(plain().getInt("FeederTask_00034_Save"), 10);
+  EXPECT_EQ(plain().getInt("Save_BartMilitaryBase_timer"), 10'800);
+  EXPECT_EQ(plain().getInt("Kill_Boss_DefensiveArmor"), 1);
+
+  const Ref<Object> next = spawn("Npc_Boss_DefensiveArmor", kHome);
+  runFrames(2);
+  EXPECT_FALSE(next);
 }
 
 }  // namespace
