@@ -1,4 +1,6 @@
 // What the script can do to the game.
+#include <algorithm>
+
 #include "combat/Effects.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
@@ -51,6 +53,15 @@ void setTimer(const std::string& key, int seconds) {
 void travel(const Call& c) {
   Game_ToScene::IsFixed = Game_ToScene::IsPointFax = false;
   Game_ToScene::ToScene(c.text(0), c.text(1), c.whole(2), c.whole(3));
+}
+
+// The player on foot and whoever is with him, by so many percent.
+void heal(const Call& c) {
+  const float share = c.number(0) / 100;
+  RoleAttributes& player = playerStats();
+  player.ClearBuff();
+  player.Hp = std::min(player.Hp + toInt(share * float(player.Hp_max)), player.Hp_max);
+  Game_Team::TeamHpUp(share);
 }
 
 void pushBack(const Call& c) { Game::Player_obj->get<Body>().velocity -= Game::Player_obj->up() * c.number(0); }
@@ -112,6 +123,7 @@ const Effects effects{
     {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
     {"feel", {Liking, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
     {"goodEvil", {Number}, [](C c) { Game_Hunter::HunterGaE(c.whole(0)); }},
+    {"heal", {Number}, heal},
 
     // The screen.
     {"look", {Number, Number}, [](C c) { MainCamera::LookAtTag(c.place(0)); }},

@@ -58,7 +58,10 @@ class Map_Utatok : public Component {
   void started() override;
   void step() override;
   void lateFrame() override;
-  void destroyed() override { Link_on = false; }
+  void destroyed() override {
+    Link_on = false;
+    leaveDeck();
+  }
 
  private:
   // ---- Map_Utatok.cpp ----
@@ -114,8 +117,29 @@ class Map_Utatok : public Component {
 
   // ---- Map_Utatok_Decks.cpp ----
 
+  bool isAmbushed = false;  // the two hunters were sent against him on this visit
+  Ref<Object> Npc_Mesko_obj, Npc_Elon_obj;
+  Ref<Object> Debuff_Emp_objTag;           // the field that is up
+  float Debuff_Emp_UseTimer = 0;           // s toward the next
+  float TeamTankOff_timer = 0;             // s toward the next companion who is thrown out
+  bool Door_Device_obj2_autoOpen = false;  // the bulkhead was opened for him on this visit
+
+  bool Npc_Maga_on = false;  // the duel is being fought
+  Ref<Object> Npc_Maga_obj;
+
   void deckFields(Fields& f);
   void validateDeck(Problems& problems);
   void enterDeck();
   void watchDeck();
+  void enterGroundFloor();
+  void ambush();
+  void defend(bool on) const;
+  void openBulkhead() const;
+  void watchGroundFloor();
+  void pulse();
+  void endAmbush();
+  void beginDuel();
+  void endDuel();
+  void closeExits(bool closed) const;
+  void leaveDeck();
 };
