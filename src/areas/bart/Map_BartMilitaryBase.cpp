@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "areas/objects/Doors.h"
 #include "areas/objects/Fittings.h"
 #include "areas/objects/Scene_DefenseDevice_obj.h"
 #include "areas/objects/Scene_Device.h"
 #include "areas/objects/Scene_JopUse_obj.h"
+#include "bosses/story/StoryBoss.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"
@@ -70,6 +72,8 @@ void Map_BartMilitaryBase::fields(Fields& f) {
   f("DefenseDevice_obj", DefenseDevice_obj);
   f("Light_Lift", Light_Lift);
   f("Light_Power_5F", Light_Power_5F);
+  f("Boss_DefenseDevicePaotai_pos", Boss_DefenseDevicePaotai_pos);
+  f("DoorByTagObj_obj", DoorByTagObj_obj);
   f("Device_obj_1_4F", Device_obj_1_4F);
   f("Device_obj_2_4F", Device_obj_2_4F);
   f("DeviceJobUse_obj_1_4F", DeviceJobUse_obj_1_4F);
@@ -101,6 +105,8 @@ void Map_BartMilitaryBase::validate(Problems& problems) {
 
 void Map_BartMilitaryBase::started() {
   check();
+  if (Boss_DefenseDevicePaotai_pos)
+    Boss_DefenseDevicePaotai_obj = spawnAt(Npc_all::Npc_Boss_DefenseDevicePaotai.get(), *Boss_DefenseDevicePaotai_pos);
   k6F.place(MobileStation_obj_6F);
   k7F.place(MobileStation_obj_7F);
   if (Boss_MobileStation_obj) prepareGuardian();
@@ -124,6 +130,7 @@ void Map_BartMilitaryBase::check() {
     watch({*Device_obj_1_4F, DeviceJobUse_obj_1_4F, kFirstUnit, kSecondUnit});
     watch({*Device_obj_2_4F, DeviceJobUse_obj_2_4F, kSecondUnit, kFirstUnit});
   }
+  wakeMachine();
   if (Boss_MobileStation_obj && !On_over_8F) raiseGuardian();
 }
 
@@ -187,7 +194,12 @@ void Map_BartMilitaryBase::watch(const PowerUnit& unit) {
   UI_fire::Say_Chongdian1_on = true;
 }
 
-// ---- the bottom: the last guardian ----
+// ---- the two guardians ----
+
+void Map_BartMilitaryBase::wakeMachine() const {
+  if (!Boss_DefenseDevicePaotai_obj || !DoorByTagObj_obj || !DoorByTagObj_obj->on) return;
+  if (auto* machine = Boss_DefenseDevicePaotai_obj->findBelow<StoryBoss>()) machine->on = true;
+}
 
 void Map_BartMilitaryBase::prepareGuardian() {
   if (Boss_pos) Boss_obj = spawnAt(Npc_all::Npc_Boss_DefensiveArmor.get(), *Boss_pos);

@@ -7,6 +7,7 @@
 
 class Scene_DefenseDevice_obj;
 class Scene_Device;
+class Scene_door_ByTagObj;
 class Scene_JopUse_obj;
 
 // The military base under the ice. Every floor has one of these, and gives it what there is on that floor: the charges
@@ -28,6 +29,10 @@ class Map_BartMilitaryBase : public Component {
   std::vector<Ref<Scene_DefenseDevice_obj>> DefenseDevice_obj;
   std::vector<Ref<Animator>> Light_Lift;      // "lift_on" and "lift_off"
   std::vector<Ref<Animator>> Light_Power_5F;  // "on" and "off"
+
+  // -3F: the defence machine wakes while the gate of its hall stands open.
+  Ref<Object> Boss_DefenseDevicePaotai_pos;
+  Ref<Scene_door_ByTagObj> DoorByTagObj_obj;
 
   // -4F: two power units, and the work that each needs before its switches do anything; entry 0 is not used.
   Ref<Scene_Device> Device_obj_1_4F, Device_obj_2_4F;
@@ -57,7 +62,7 @@ class Map_BartMilitaryBase : public Component {
   float Baozha_cd = 0;
   float timer_4F = 1;  // toward the next look at the power units; the first comes at once
   float Boss_timer = 0;
-  Ref<Object> Boss_obj;
+  Ref<Object> Boss_DefenseDevicePaotai_obj, Boss_obj;
   bool On_over_8F = false;
 
   void check();
@@ -66,6 +71,7 @@ class Map_BartMilitaryBase : public Component {
   void openPassage();
   void arm(Scene_DefenseDevice_obj& hatch) const;
   void watch(const PowerUnit& unit);
+  void wakeMachine() const;
   void prepareGuardian();
   void raiseGuardian();
 };
