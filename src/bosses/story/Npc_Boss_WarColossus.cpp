@@ -384,16 +384,17 @@ void Npc_Boss_WarColossus::throwShell() {
   Skill_4_obj1_Throw.Atk = 15000 + toInt(Rage_power * 2000);
   const float speed = Skill_4_obj1_Throw.release(thrower, muzzle).get<Bullet_Track>().Speed;
   destroy(*thrower.target, *thrower.range / speed + 0.2f);
-  object().get<Body>().velocity -= Paotai_obj[3]->up() * 3;
+  object().get<Body>().velocity -= muzzle.up() * 3;
   ShakeCamera::SetZhendong(true, 50, 1);
 }
 
 void Npc_Boss_WarColossus::fireShell() {
+  const Object& muzzle = *Hitdian_Skill_4_1;
   Shooter gunner = shooter();
   gunner.range = toTag_V3;
   Skill_4_obj1_noThrow.Atk = 10000 + toInt(Rage_power * 1000);
-  Skill_4_obj1_noThrow.release(gunner, *Hitdian_Skill_4_1);
-  object().get<Body>().velocity -= Paotai_obj[3]->up() * 6;
+  Skill_4_obj1_noThrow.release(gunner, muzzle);
+  object().get<Body>().velocity -= muzzle.up() * 6;
   ShakeCamera::SetZhendong(true, 12, 1);
 }
 
