@@ -108,6 +108,22 @@ TEST_F(UtatokDecks, TheLeaderIsFoughtAloneAndGivesTheCard) {
   EXPECT_EQ(secure().getInt("Items_UtatokID"), 1);
 }
 
+TEST_F(UtatokDecks, TheShipsHealerMendsTheWholePartyForAThousand) {
+  secure().setInt("Gold", 1500);
+  go("4F_inRoom_BuildInRoom5", "Utatok4F");
+  ASSERT_TRUE(runUntil([] { return bool(Game_Team::Apc[1]); }, 5));
+  hunter().stats().Hp = member().Hp = 10;
+  const auto healers = present<Apc_NpcSay>([](const Apc_NpcSay& one) { return one.thisSay_Num == 1000289; });
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(stepUpTo(healers.front()));
+    play("key E\nwait 0.3");
+    readOn("治疗");
+    EXPECT_EQ(secure().getInt("Gold"), 500) << "who cannot pay is not charged";
+  }
+  EXPECT_EQ(hunter().stats().Hp, hunter().stats().Hp_max);
+  EXPECT_EQ(member().Hp, member().Hp_max);
+}
+
 // By whatever way he has left the ring: his party comes back to him.
 TEST_F(UtatokDecks, TheRingIsLeftWithTheWholeParty) {
   setQuest(kTown, 19);
