@@ -1,5 +1,4 @@
 // What happens on the decks of the sand ship.
-#include <algorithm>
 #include <utility>
 
 #include "areas/carla/Map_Utatok.h"
@@ -100,7 +99,7 @@ void Map_Utatok::enterGroundFloor() {
   defend(false);
   if (stage() == kHunted) reach(kAmbushed);
   if (stage() == kAmbushed && Game::TagOutDian_ID == kGangway) ambush();
-  if (stage() >= kUnlocked) openBulkhead();
+  if (stage() >= kUnlocked) openBulkhead();  // he is a guest from now on
 }
 
 void Map_Utatok::ambush() {
