@@ -77,9 +77,9 @@ struct SealedBasePlayed : testing::Test {
       ASSERT_TRUE(platform);
       const Scene_Use_obj& handle = *platform->Set_obj[lever];
       const Vec2 middle = platform->object().place(), grip = handle.object().place();
-      const Vec2 outward = lever == Turn ? platform->object().up() : normalized(grip - middle);
+      const Vec2 outward = normalized(grip - middle);
       stand(grip - outward * 1.8f);
-      play(join("stick ", -angleBetween(0, heading({}, outward)), " 1\nwait 0.7\nstick off\nkey E\nwait 0.2"));
+      play(join("stick ", -angleBetween(0, heading({}, outward)), " 1\nwait 1.5\nstick off\nkey E\nwait 0.2"));
       ASSERT_TRUE(handle.on) << "lever " << lever;
       ASSERT_TRUE(runUntil([&] { return !handle.on; }, 40));
       const Vec2 now = platform->object().place();

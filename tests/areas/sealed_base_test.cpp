@@ -38,6 +38,10 @@ TEST_F(MobileStation, HoldsItsLoadUntilItStandsExactlyAtADock) {
   EXPECT_FALSE(southDock->Box_obj->isActive()) << "it stands there";
   EXPECT_TRUE(northDock->Box_obj->isActive());
   EXPECT_TRUE(rides());
+  hunter().object().place({5.6f, 1});
+  runSeconds(0.2f);
+  EXPECT_LT(hunter().object().place().x, 4) << "he has been thrown over the rail";
+  hunter().object().place({});
 
   pull(1);
   runSeconds(2);

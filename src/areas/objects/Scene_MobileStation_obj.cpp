@@ -97,7 +97,7 @@ void Scene_MobileStation_obj::started() {
 void Scene_MobileStation_obj::frame() {
   if (!IsMobileStation_obj) return;
   showIfSet(Door_obj, IsUse);
-  if (IsUse) keepAboard();
+  if (IsUse) holdLoad();
 }
 
 // It stands beside its area rather than in it, and so outlives it: nobody may go down with the floor.
@@ -127,6 +127,7 @@ void Scene_MobileStation_obj::contactEnd(const Contact& contact) {
   if (const Lever side = watchedSide(); side != kNone && MobileStation_obj && isSceneTag(contact.object.tag()))
     MobileStation_obj->blocked[side] = false;
   if (!IsMobileStation_obj || IsUse || Scene_obj != contact.own.object() || !carries(contact.object)) return;
+  if (isOverTheRail(contact.object)) return keepAboard(contact.object);
   if (const ParkedTank* tank = parkedTank(contact.object)) plain().setInt(tank->aboard, 0);
   release(contact.object);
 }
@@ -151,7 +152,7 @@ void Scene_MobileStation_obj::Clear() {
   for (const Ref<Object>& body : std::vector(Obj)) release(*body);
 }
 
-void Scene_MobileStation_obj::keepAboard() {
+void Scene_MobileStation_obj::holdLoad() {
   std::erase(Obj, nullptr);
   for (const Ref<Object>& body : std::vector(Obj)) {
     if (!isPresent(*body)) {  // the hunter has climbed into his tank
@@ -159,9 +160,20 @@ void Scene_MobileStation_obj::keepAboard() {
       continue;
     }
     if (RoleAttributes* stats = statsOf(body)) stats->SavePos = Game::Null_V3;
-    const Vec2 place = body->localPlace(), kept{clamp(place.x, Min_X, Max_X), clamp(place.y, Min_Y, Max_Y)};
-    if (kept != place) body->localPlace(kept);
+    keepAboard(*body);
   }
+}
+
+void Scene_MobileStation_obj::keepAboard(Object& body) const {
+  const Vec2 place = body.localPlace(), kept{clamp(place.x, Min_X, Max_X), clamp(place.y, Min_Y, Max_Y)};
+  if (kept != place) body.localPlace(kept);
+}
+
+// Whoever is thrown off anywhere but at the door would be left in the shaft.
+bool Scene_MobileStation_obj::isOverTheRail(const Object& body) const {
+  constexpr float kShaft = 8, kDoorway = 3;
+  return Door_obj && distance(body.place(), object().place()) < kShaft &&
+         distance(body.place(), Door_obj->place()) > kDoorway;
 }
 
 void Scene_MobileStation_obj::saveParkedTanks() {

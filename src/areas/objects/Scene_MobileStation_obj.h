@@ -63,7 +63,9 @@ class Scene_MobileStation_obj : public Component {
   void move();
   void turn();
   void stopLever();
-  void keepAboard();
+  void holdLoad();
+  void keepAboard(Object& body) const;
+  bool isOverTheRail(const Object& body) const;
   void setRunning(bool running);
   void saveParkedTanks();
   void release(Object& body);
