@@ -15,6 +15,7 @@
 #include "core/Game_ToScene.h"
 #include "core/LateOnEnable.h"
 #include "core/Locations.h"
+#include "core/Steering.h"
 #include "enemies/Npc_all.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
@@ -61,6 +62,7 @@ class Words {
     const std::string word = text();
     if (const std::optional<int> whole = parseInt(word)) return *whole;
     if (const std::optional<float> broken = parseFloat(word)) return *broken;
+    if (plain().has(word)) return plain().getFloat(word);
     throw Failure{join('"', word, "\" is no number")};
   }
 
@@ -420,6 +422,13 @@ class ScriptPlayer {
     return *Game::Player_obj;
   }
 
+  static Vec2 readStick(Words& words) {
+    if (words.take("off")) return {};
+    const float angle =
+        words.take("toward") ? heading(body().place(), words.place()) - viewAngle() : -float(words.number());
+    return direction(angle) * float(words.number());
+  }
+
   bool act(const std::string& command, Words& words) {
     if (command == "press") {
       const std::optional<Vec2> button = ui::findButton(words.text());
@@ -428,8 +437,7 @@ class ScriptPlayer {
     } else if (command == "tap") {
       tap(words.place());
     } else if (command == "stick") {
-      const Vec2 headingAndTilt = words.take("off") ? Vec2{} : words.place();
-      input::feed::stick(direction(-headingAndTilt.x) * headingAndTilt.y);
+      input::feed::stick(readStick(words));
     } else if (command == "key") {
       const Key key = words.key();
       const int frames = words.atEnd() ? 1 : std::max(words.secondsAsFrames(), 1);
