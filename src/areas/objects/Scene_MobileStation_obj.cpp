@@ -177,7 +177,6 @@ bool Scene_MobileStation_obj::isOverTheRail(const Object& body) const {
 }
 
 void Scene_MobileStation_obj::saveParkedTanks() {
-  if (!hasPassed(ReTurn_CD, 0.2f)) return;
   for (const Ref<Object>& body : Obj) {
     const ParkedTank* tank = body ? parkedTank(*body) : nullptr;
     if (!tank || body->get<RoleAttributes>().On) continue;
@@ -200,8 +199,9 @@ void Scene_MobileStation_obj::steer() {
     engaged = Lever(next);
     After_Rot = 90 * std::round(object().angle() / 90 + 1);
   }
+  const bool stops = Running && engaged == kNone;
   setRunning(engaged != kNone);
-  if (Running) saveParkedTanks();
+  if (stops || (Running && hasPassed(ReTurn_CD, 0.2f))) saveParkedTanks();
 }
 
 void Scene_MobileStation_obj::move() {
