@@ -8,6 +8,7 @@ namespace {
 struct BaseFight : testing::Test, LateHunter {
   void SetUp() override {
     setOut();
+    plain().setInt("FeederTask_00034_Save", 9);  // the base has power
     play("seed 1");
   }
 
@@ -35,22 +36,23 @@ struct BaseFight : testing::Test, LateHunter {
 };
 
 TEST_F(BaseFight, TheDefenceMachineFalls) {
-  play("spawn 100 0 12");
-  fight("Boss_DefenseDevicePaotai", [](const Object& machine) {
-    machine.get<StoryBoss>().on = true;  // as its base does while the gate stands open
-    return toOpening(machine);
-  });
+  play("travel Scene_BartMilitaryBaseB3F OutDian_Scene_BartMilitaryBase_Lift_To_BartMilitaryBaseB3F\nwait 3\nat 0 -2");
+  fight("Boss_DefenseDevicePaotai", toOpening);
 }
 
-// At first he drives at it, since no gun aims at what keeps the peace; then he circles beyond its beams.
+// Four switches of a desk bring it up. At first he drives at it, since no gun aims at what keeps the peace; then he
+// circles along the walls.
 TEST_F(BaseFight, TheArmourFalls) {
-  play("spawn 101 0 12");
+  play("travel Scene_BartMilitaryBaseB8F OutDian_Scene_BartMilitaryBaseB7F_To_BartMilitaryBaseB8F\nwait 3");
+  if (UI_All::Panel_3Jqv_Tip_on) play("press \"确定\"\nwait 1");
+  play("at 5.6 -16.2\nwait 1\nkey E\nwait 1\npress \"是的\"\nwait 1");
+  for (const int y : {217, 310, 402, 498}) play(join("tap 963 ", y, "\nwait 0.3"));
+  play("key Escape\nwait 4\nat 0 -5");
   fight("Boss_DefensiveArmor", [](const Object& armour) {
-    Game::InSide_on = true;
     const auto& its = armour.get<StoryBoss>();
     if (!its.on) return armour.place() - Game::Player_Pos;
     const Vec2 away = Game::Player_Pos - its.Start_v3, outward = normalized(away);
-    return rotated(outward, 90) + outward * (16 - length(away)) * 0.5f;
+    return rotated(outward, 90) + outward * (13 - length(away)) * 0.5f;
   });
 }
 

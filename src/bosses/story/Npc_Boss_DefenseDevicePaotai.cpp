@@ -51,7 +51,7 @@ class Npc_Boss_DefenseDevicePaotai : public StoryBoss {
     float seconds;
     State next, lastNext;
   };
-  static constexpr float kBlastSeconds = 20;
+  static constexpr int kBlastSeconds = 20;
   static constexpr std::array<Phase, 4> kPhases{{{3, 1, 10, Bullets, Missiles},
                                                  {5, 3, 10, Bullets, Beams},
                                                  {5, 3, 15, Missiles, ColdBlast},
@@ -67,7 +67,7 @@ class Npc_Boss_DefenseDevicePaotai : public StoryBoss {
   void alive() override;
   void act() override;
   void fight(Object& target) override;
-  void rest() override;
+  void rest() override { endBlast(); }
   void holdFire() override;
   void die() override;
 
@@ -179,7 +179,7 @@ bool Npc_Boss_DefenseDevicePaotai::covers(Vec2 side) const {
 
 void Npc_Boss_DefenseDevicePaotai::fight(Object&) {
   aim();
-  if (state != Asleep) Skill_on ? fire() : wait();
+  state == Asleep ? warn(false) : Skill_on ? fire() : wait();
   if (state != Beams || !Skill_on) Skill_3_obj.cease();
   if (state != ColdBlast || !Skill_on) endBlast();
 }
@@ -228,11 +228,6 @@ void Npc_Boss_DefenseDevicePaotai::sweep() {
   if (!Skill_3_obj.isBeaming()) Skill_3_obj.fire(shooter());
 }
 
-void Npc_Boss_DefenseDevicePaotai::rest() {
-  endBlast();
-  if (!on) play("Wait");
-}
-
 void Npc_Boss_DefenseDevicePaotai::holdFire() {
   warn(false);
   Skill_3_obj.cease();
@@ -258,7 +253,7 @@ void Npc_Boss_DefenseDevicePaotai::blast() {
 
 void Npc_Boss_DefenseDevicePaotai::workVent(Vent& vent) {
   if (!vent.isWhole()) {
-    Skill_4_timer -= float(toInt(kBlastSeconds) / int(vents.size()));
+    Skill_4_timer -= float(kBlastSeconds / int(vents.size()));
     if (!vent.stats().On) return;
     MainCamera::LookAtTagObj(*vent.OtherDevice_obj);
     return breakVent(vent);

@@ -62,6 +62,7 @@ class Npc_Boss_DefensiveArmor : public StoryBoss {
   void stayNear();
 
   void hover();
+  void showFlight(const char* state);
   void pullHome();
   void aimGuns();
   void dash();
@@ -72,7 +73,7 @@ class Npc_Boss_DefensiveArmor : public StoryBoss {
   void end(Skill& skill);
   Shooter burning() const;
   void workBarrage();
-  void workGrab(const Object& target);
+  void workGrab(Object& target);
   void seize(Object& target);
   void hold();
   void workStrike();
@@ -211,7 +212,7 @@ void Npc_Boss_DefensiveArmor::stayNear() {
   else
     object().place(Pos);
 
-  if (stats().Canying_on) return play("Miss");
+  if (stats().Canying_on) return showFlight("Miss");
   if (!Miss_on || !hasPassed(Miss_timer, kDodgeSeconds)) return;
   Miss_on = senses->Tip_on = false;
 }
@@ -248,7 +249,12 @@ void Npc_Boss_DefensiveArmor::aimGuns() {
 void Npc_Boss_DefensiveArmor::hover() {
   if (toTag_V3 <= kTooNear) reversal.Speed_RD = true;
   advance(Speed);
-  play(reversal.Speed_RD ? "Miss" : "Fly");
+  showFlight(reversal.Speed_RD ? "Miss" : "Fly");
+}
+
+// It finishes its blow first.
+void Npc_Boss_DefensiveArmor::showFlight(const char* state) {
+  if (Npc_an->state() != "Skill3" || Npc_an->progress() >= 1) play(state);
 }
 
 void Npc_Boss_DefensiveArmor::pullHome() {
@@ -302,11 +308,11 @@ void Npc_Boss_DefensiveArmor::workBarrage() {
   if (barrage.ends() || senses->Tip_on) end(barrage);
 }
 
-void Npc_Boss_DefensiveArmor::workGrab(const Object& target) {
+void Npc_Boss_DefensiveArmor::workGrab(Object& target) {
   const RoleAttributes* prey = target.find<RoleAttributes>();
   if (beginsFiring(grab, prey && prey->BodySize > 1)) dash();
   if (!grab.on) return;
-  if (!Skill_2_TagObj) seize(*Tag_obj);
+  if (!Skill_2_TagObj) seize(target);
   if (Skill_2_TagObj)
     hold();
   else if (hasPassed(grab.timer, 0.5f))
