@@ -6,8 +6,7 @@
 #include "dialogue/visiting.h"
 #include "enemies/creatures/Npc_BoxingKangaroo.h"
 #include "enemies/people/Duelist.h"
-#include "engine/input.h"
-#include "hero/on_foot.h"
+#include "hero/challenger.h"
 #include "party/party.h"
 
 namespace {
@@ -22,55 +21,6 @@ Ref<T> onTheSand() {
     if (T* one = unit->find<T>()) return *one;
   return nullptr;
 }
-
-// He charges his blow while he keeps out of reach, steps out of whatever he sees coming a fifth of a second later, and
-// strikes at arm's length.
-class Challenger {
- public:
-  explicit Challenger(const Ref<Enemy>& foe) : foe(foe) { runFrames(5); }
-
-  bool wins() {
-    for (int beat = 0; beat < 3000 && !Game::Dead && foe && foe->stats().Hp > 0; ++beat) {
-      if (UI_NpcSay::NpcSay_on) readOn();
-      if (hunter().stats().Hp < hunter().Human_HpMax / 2) play("key 1");
-      act();
-      runSeconds(0.1f);
-    }
-    input::feed::stick({});
-    input::feed::key(Key("K"), false);
-    return !Game::Dead;
-  }
-
- private:
-  static constexpr float kPower = 50, kArmsLength = 1.5f, kAway = 2.2f;
-  static Vec2 leftOf(Vec2 way) { return {way.y, -way.x}; }
-
-  void act() {
-    const Vec2 way = foe->object().place() - Game::Player_Pos, ahead = normalized(way);
-    const Vec2 danger = seen(ahead);
-    alarmed = danger == Vec2{} ? 0 : alarmed + 1;
-    const float power = Player_1::Skill_IsEnergyStorage_power;
-    if (alarmed >= 2)
-      input::feed::stick(danger);
-    else if (Player_1::Firing)
-      input::feed::stick(ahead * 0.3f);
-    else
-      input::feed::stick(power < kPower ? normalized(leftOf(ahead) + ahead * (length(way) - kAway)) : ahead);
-    input::feed::key(Key("K"), power < kPower || length(way) > kArmsLength);
-  }
-
-  // Where to go, if something is about to strike.
-  Vec2 seen(Vec2 ahead) const {
-    for (const char* warning : {"Figure/Bow/Aim", "Figure/Aim", "ThrowLine", "SlamMark"})
-      if (const Object* sign = foe->object().child(warning); sign && sign->isActive()) return leftOf(ahead);
-    for (const Object* mark : rootObjects())
-      if (mark->name == "tuoqi_landing_mark" && distance(mark->place(), Game::Player_Pos) < 1.5f) return leftOf(ahead);
-    return {};
-  }
-
-  Ref<Enemy> foe;
-  int alarmed = 0;
-};
 
 // A hunter after the main story, with the sword that he began with and medicine in his bag.
 class ArenaOfSun : public testing::Test {

@@ -64,7 +64,7 @@ class Npc_Boss_Maga : public ShipHunter {
     pointBlankBlast.validate(problems, "pointBlankBlast");
     problems.require(!heavyShots.empty() && !throwPoints.empty(), "she needs heavyShots and throwPoints");
     problems.require(Skill_5_Effect_obj && glint && fist, "Skill_5_Effect_obj, glint or fist is not set");
-    requireStates(problems, "Npc_an", Npc_an, {"Aim", "Hit2", "JumpBack"});
+    requireStates(problems, "Npc_an", Npc_an, {"Hit2", "JumpBack"});
   }
 
  private:
@@ -122,7 +122,7 @@ class Npc_Boss_Maga : public ShipHunter {
   }
 
   void shootHeavily(HeavyShot& shot) {
-    if (charges(shot.aiming, false, !Firing && !Roll_on)) return;
+    if (recharges(shot.aiming, false, !Firing && !Roll_on)) return;
     shot.gun.warn(true);
     beginFiring();
     play("Aim");
@@ -140,7 +140,7 @@ class Npc_Boss_Maga : public ShipHunter {
   }
 
   void hopBack() {
-    if (charges(jumpBack, Roll_on || Firing, !Firing)) return;
+    if (recharges(jumpBack, Roll_on || Firing, !Firing)) return;
     if (toTag_V3 > jumpBack.reach || !bearsOn(jumpBack.cone)) return;
     close(jumpBack, jumpBack.headStart);
     raiseDust();
@@ -168,9 +168,9 @@ class Npc_Boss_Maga : public ShipHunter {
   }
 
   void watchForBacks() {
-    const bool isCharging = charges(ambush, Firing, !Firing);
+    const bool isRecharging = recharges(ambush, Firing, !Firing);
     glint->activate(ambush.on && !Firing);
-    if (isCharging) return;
+    if (isRecharging) return;
     const bool isNear = toTag_V3 >= ambush.from && toTag_V3 <= ambush.reach;
     if (isNear && ambush.timer >= kPoise && showsItsBack(*Tag_obj))
       if (const std::optional<Vec2> point = lungeTo(*Tag_obj)) return strikeAt(*point);
@@ -216,7 +216,7 @@ class Npc_Boss_Maga : public ShipHunter {
   }
 
   void tumbleIn() {
-    if (charges(charge, false, !Firing)) return;
+    if (recharges(charge, false, !Firing)) return;
     beginFiring();
     object().angle(Rot_z);
     advance(2 * Speed);

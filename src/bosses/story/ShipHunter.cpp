@@ -26,7 +26,7 @@ void ShipHunter::validate(Problems& problems) {
   footwork.validate(problems);
   gun.validate(problems, "gun");
   problems.require(bool(turret.Paotai_rot), "turret has no Paotai_rot");
-  requireStates(problems, "Npc_an", Npc_an, {"Hit", "Roll"});
+  requireStates(problems, "Npc_an", Npc_an, {"Aim", "Hit", "Roll"});
 }
 
 void ShipHunter::prepare() { footwork.begin(); }
@@ -59,14 +59,17 @@ void ShipHunter::alive() {
 
 void ShipHunter::fight(Object&) {
   steer();
-  if (walks()) run(turnRate);
+  if (walks())
+    run(turnRate);
+  else if (!Firing && Npc_an->state() == movingState)
+    play("Aim");
   if (!Roll_on) turret.aim(*this);
   useSkills();
 }
 
 void ShipHunter::steer() { Rot_z = headingTo(Tag_V3) + aside(footwork.keepDistance(toTag_V3, See_Num)); }
 
-bool ShipHunter::charges(Skill& skill, bool isHeld, bool canBegin) const {
+bool ShipHunter::recharges(Skill& skill, bool isHeld, bool canBegin) const {
   if (skill.on && !isHeld) return false;
   skill.timer += frameTime();
   if (canBegin && skill.timer >= skill.wait(Rage_power)) {
@@ -77,9 +80,9 @@ bool ShipHunter::charges(Skill& skill, bool isHeld, bool canBegin) const {
 }
 
 bool ShipHunter::fireBurst(bool isHeld) {
-  const bool isCharging = charges(burst, isHeld, !Firing);
+  const bool isRecharging = recharges(burst, isHeld, !Firing);
   gun.warn(!burst.on && burst.timer > burst.wait(Rage_power) - kWarningSeconds);
-  if (isCharging) return false;
+  if (isRecharging) return false;
 
   if (toTag_V3 <= gun.reach) gun.cool();
   const bool shoots = canFire(gun);

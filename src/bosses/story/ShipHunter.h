@@ -36,8 +36,9 @@ class ShipHunter : public StoryBoss {
   virtual void useSkills() {}
 
   void roll(Vec2 toRight, bool isToRight);
-  // A step in which the skill cannot be used: it is charging, or held up, and charges all the same.
-  bool charges(Skill& skill, bool isHeld, bool canBegin) const;
+  // Their skills have one clock, first of the wait and then of the time for which they are on. Yes for a step of the
+  // wait, which goes on while something holds up a skill that is on.
+  bool recharges(Skill& skill, bool isHeld, bool canBegin) const;
   bool fireBurst(bool isHeld);     // a step of it; yes if there was a shot
   bool bearsOn(float cone) const;  // the shoulders, on the target
   static void hasten(Gun& gun);    // its next shot comes up to two tenths of a second early

@@ -34,7 +34,7 @@ class Rival : public ShipHunter {
   }
 
   void throwBombs() {
-    if (charges(throwing, Roll_on, !Firing) || toTag_V3 > throwing.reach) return;
+    if (recharges(throwing, Roll_on, !Firing) || toTag_V3 > throwing.reach) return;
     bombs.cool();
     const bool throws = canFire(bombs);
     if (throws) {

@@ -48,6 +48,16 @@ class ShipHunterTank : public ArmedTank {
     if (isBeaten || stats().State_Inaction) driveHome();
   }
 
+  // Above the sand the ship is closed all round but for the gangway in its bow.
+  Vec2 wayTo(const Object& ship) override {
+    const Vec2 own = ship.toLocal(object().place());
+    const bool isClosed = castRay(object().place(), ship.toWorld({0, -kGangway}), wallsFor(object())).has_value();
+    if (!isClosed || (std::abs(own.x) < 1 && own.y > 0)) return ship.place();
+    if (own.y > kGangway) return ship.toWorld({0, std::max(own.y - 4, kGangway + 1)});
+    const float side = own.x < 0 ? -kBeam : kBeam;
+    return ship.toWorld(std::abs(own.x) < kBeam - 1 ? Vec2{side, own.y} : Vec2{side, kGangway * 2});
+  }
+
   bool isEngaged() const override { return home() && toHome() <= float(See_Num) && ArmedTank::isEngaged(); }
 
   void chase(Object& target) override {
@@ -62,6 +72,7 @@ class ShipHunterTank : public ArmedTank {
  private:
   static constexpr int kAmbushTalk = 100257;
   static constexpr float kRecallSeconds = 5, kRetreatSeconds = 30, kArrival = 3, kParking = 2;
+  static constexpr float kGangway = 7, kBeam = 9;  // how far its mouth and the sides are from the ship's place
 
   const Object* home() const { return object().get<Find_FollowTagObj>().FollowTagObj.get(); }
   float toHome() const { return home() ? distance(home()->place(), object().place()) : 0; }
@@ -79,7 +90,7 @@ class ShipHunterTank : public ArmedTank {
   void driveHome() {
     turret.rest(*this);
     if (toHome() <= kParking) return play("Wait");
-    Rot_z = headingTo(home()->place()) + swerve();
+    Rot_z = headingTo(wayTo(*home())) + swerve();
     turn(turnRate);
     advance(Speed);
     play(movingState);
