@@ -71,8 +71,9 @@ void RoleAttributes::offerUse() {
   }
 
   const bool willing = (Hp >= 1 || UserType.empty()) && (!Game::IsFire || self.tag() == Tag::Apc);
-  const bool inReach = IsStay_on && !Game::Player_State_Inaction && !State_Inaction && !Game::IsScene_Catch_on &&
-                       (!playerIsOnFoot() || Game::Player_HitInfo_Obj == self);
+  // On a platform a companion would always be nearer than its levers; there he is spoken to by a press on him.
+  const bool inReach = IsStay_on && !IsInMobileStation && !Game::Player_State_Inaction && !State_Inaction &&
+                       !Game::IsScene_Catch_on && (!playerIsOnFoot() || Game::Player_HitInfo_Obj == self);
   if (willing && inReach && !Game::IsUse_obj && !Game::IsUse_IsByUse) Game::IsUse_obj = self;
   if (!inReach) releaseUse();
   showPrompt(Tip_Use_obj, "Tip_use_obj", willing && Game::IsUse_obj == self);
