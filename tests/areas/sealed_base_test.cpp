@@ -1,8 +1,10 @@
 // The base under the ice: platforms that carry, and what its script does floor by floor.
 #include "areas/bart/Map_BartMilitaryBase.h"
+#include "areas/objects/Doors.h"
 #include "areas/objects/Scene_Device.h"
 #include "areas/objects/Scene_JopUse_obj.h"
 #include "areas/objects/Scene_MobileStation_obj.h"
+#include "bosses/story/StoryBoss.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hero/on_foot.h"
@@ -152,6 +154,21 @@ TEST_F(SealedBase, TheSecondPowerUnitBringsBackTheLight) {
     EXPECT_FALSE(Game::LimitOfVision);
     play("travel Scene_TestYard OutDian_Test");
   }
+}
+
+TEST_F(SealedBase, TheMachineSleepsUntilItsGateOpens) {
+  Map_BartMilitaryBase& base = enter("B3F", "BartMilitaryBase_Lift", 9);
+  const auto machine = [] {
+    for (Object* unit : peekTagged(Tag::Npc))
+      if (auto* boss = unit->find<StoryBoss>()) return boss;
+    throw std::runtime_error("the hall is empty");
+  };
+  EXPECT_FALSE(base.DoorByTagObj_obj->on || machine()->on);
+  play("at 0 -3\nwait 1");
+  EXPECT_TRUE(base.DoorByTagObj_obj->on && machine()->on);
+  pass(1);
+  play("at 0 -19\nwait 4");
+  EXPECT_FALSE(base.DoorByTagObj_obj->on || machine()->on);
 }
 
 TEST_F(SealedBase, APlatformWaitsWhereThePlayerComesIn) {
