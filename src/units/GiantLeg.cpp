@@ -2,15 +2,10 @@
 
 #include <algorithm>
 
-#include "core/MainCamera.h"
 #include "engine/draw/draw.h"
+#include "units/Storey.h"
 
 COMPONENT(GiantLeg);
-
-Vec2 seenAt(Vec2 place, float height) {
-  const Vec2 aside = place - MainCamera::MainCamera_Pos;
-  return place + aside * (0.015f * height * std::min(1.f, 15 / std::max(length(aside), 1.f)));
-}
 
 void Gait::begin(const Object& body) {
   lastPlace = body.place();

@@ -2,9 +2,6 @@
 
 #include "engine/engine.h"
 
-// Where something so high above the ground appears: the view looks straight down on its middle.
-Vec2 seenAt(Vec2 place, float height);
-
 // How a body that walks on giant legs has moved in its last step.
 struct Gait {
   void begin(const Object& body);

@@ -31,32 +31,6 @@ void setQuestStage(int stage) { plain().setInt(FeederTask_all::sideKey(kQuest), 
 // Its eyes are destroyed, and not yet back.
 bool isBlind() { return Game_EventTimer::Boss_Apostle9_eyes_Timer >= 1; }
 
-// Part of a tall thing: it leans away from the middle of the view, and lets whoever stands below it be seen.
-class Storey : public Component {
- public:
-  float height = 1;
-  Ref<Collider> roof;  // the ground that the whole thing hides
-
-  void fields(Fields& f) override {
-    f("height", height);
-    f("roof", roof);
-  }
-
-  void started() override { home = object().localPlace(); }
-
-  void lateFrame() override {
-    object().place(seenAt(object().parent()->toWorld(home), height));
-    if (!roof) return;
-    opacity = moveToward(opacity, roof->contains(Game::Player_Pos) ? 0.12f : 1, 2 * frameTime());
-    object().eachBelow<Sprite>([&](Sprite& picture) { picture.fade = opacity; });
-  }
-
- private:
-  Vec2 home;
-  float opacity = 1;
-};
-COMPONENT(Storey);
-
 // A fortress on six legs that walks whether anybody looks or not. While its eyes live nothing harms it, and whoever
 // wants to put them out climbs the rope at its tail. Blinded, it fights with everything it has.
 class Npc_Boss_Apostle9 : public StoryBoss {
