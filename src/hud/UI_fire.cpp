@@ -144,6 +144,7 @@ void UI_fire::raiseOrLiftCover() {
 
 // The order matters: later steps read what earlier ones have set.
 void UI_fire::lateFrame() {
+  ReTurn |= std::exchange(menuWasOpen, UI_open) != UI_open;
   if (std::exchange(KeyCode_ReTurn_on, false)) KeyCode_ReTurn();
   if (std::exchange(ReTurn, false)) rebuildMenu();
   if (!UI_open) tickWhilePlaying();

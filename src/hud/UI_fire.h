@@ -177,6 +177,7 @@ class UI_fire : public Component {
   std::map<std::string, Ref<Object>> panels;  // action panels and menu pages
   Ref<Object> PlayGame_SceneTag;              // the running mini-game
 
+  bool menuWasOpen = false;
   float coverTimer = 0;  // s that the world has been ready
   float ReTurnCD = 0;    // s since the status lines were written
   float Use_timer = 0;   // s since the cooldowns were counted down
