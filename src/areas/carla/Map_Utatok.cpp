@@ -2,6 +2,7 @@
 #include "areas/carla/Map_Utatok.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "areas/objects/Fittings.h"
@@ -9,6 +10,7 @@
 #include "combat/Effects.h"
 #include "combat/Find_FollowTagObj.h"
 #include "combat/Hit_Obj.h"
+#include "combat/RoleAttributes.h"
 #include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"
@@ -17,6 +19,7 @@
 #include "core/randomOffset.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"
+#include "units/Storey.h"
 
 COMPONENT(Map_Utatok);
 
@@ -30,6 +33,11 @@ constexpr float kSpeed = 0.5f, kTurnRate = 10, kCone = 10;
 constexpr int kLeg = 4;        // a course is up to so many times four units away
 constexpr float kArrival = 2;  // also the radius that must be free of obstacles
 constexpr float kCheckSeconds = 3, kChangeSeconds = 1.5f, kHaltSeconds = 30, kLongestWay = 30;
+constexpr float kRiseSeconds = 2;  // from the first sight of it
+constexpr Vec2 kPlough{0, 7};      // the tip of its bow
+constexpr Vec2 kMiddle{0, -4};
+constexpr float kReach = 12;                                     // from there to its ends
+constexpr float kGivingWay = 6;                                  // how fast the sand carries units off it
 constexpr float kSummons = 20, kDocking = 14, kOutOfReach = 60;  // from the player
 
 int stage() { return plain().getInt(kQuest); }
@@ -56,7 +64,10 @@ void Map_Utatok::started() {
 }
 
 void Map_Utatok::step() {
-  if (Num == Ship && !Game::ActionStop && !Stop_Can) sail();
+  if (Num != Ship) return;
+  const Vec2 before = object().place();
+  if (!Game::ActionStop && !Stop_Can) sail();
+  treads->play(object().place() == before ? "Wait" : "Run");
 }
 
 void Map_Utatok::lateFrame() {
@@ -65,6 +76,9 @@ void Map_Utatok::lateFrame() {
   if (!Game::ActionStop) {
     workDoor();
     surfaceOrDive();
+    showHeight();
+    const bool isUpOrRising = Town_obj->ownActive() != isChanging;
+    if (isUpOrRising) makeWay();
     keepLink();
     recallEscort();
   }
@@ -79,6 +93,8 @@ void Map_Utatok::shipFields(Fields& f) {
   f("Y_min", Y_min);
   f("Y_max", Y_max);
   f("Town_obj", Town_obj);
+  f("Wake_obj", Wake_obj);
+  f("treads", treads);
   f("Town_Collider", Town_Collider);
   f("Stop_Smoke_obj", Stop_Smoke_obj);
   f("Sneak_Effect_obj", Sneak_Effect_obj);
@@ -93,6 +109,9 @@ void Map_Utatok::shipFields(Fields& f) {
 void Map_Utatok::validateShip(Problems& problems) {
   problems.require(Town_obj && !Town_Collider.empty() && Sneak_Effect_obj,
                    "the ship needs its town, and its burst of sand");
+  requireStates(problems, "Town_obj", Town_obj ? Town_obj->find<Animator>() : nullptr, {"Rise", "Wait", "Sink"});
+  requireStates(problems, "Wake_obj", Wake_obj ? Wake_obj->find<Animator>() : nullptr, {"Swell"});
+  requireStates(problems, "treads", treads, {"Run", "Wait"});
   problems.require(Door_on_obj && Door_off_obj && Door_OutDian, "the ship needs its gangway");
   problems.require(Stop_Smoke_obj && Line_Tag && Tip_obj, "the ship needs its smoke, its line and its mark on the map");
   problems.require(SandStorm_obj && SandStorm_obj->find<Hit_Obj>() && SandStorm_obj->find<Bullet_Gravity>(),
@@ -111,7 +130,11 @@ void Map_Utatok::launch() {
     Stop = Stop_Can = Door_open = true;
     Sneak_on = false;
     Check_timer = 20;
+    risen = 1;
     Utatok_Show();
+    Town_obj->get<Animator>().play("Wait");
+    Game::Player_obj->pose(Door_OutDian->place(), object().angle());
+    Game::rollOff(object().angle());
   } else {
     Utatok_Sneak();
   }
@@ -130,6 +153,7 @@ void Map_Utatok::raiseStorm() {
 // ---- under way ----
 
 void Map_Utatok::sail() {
+  if (Link_on && toPlayer() <= kSummons) TagPos = Game::Player_Pos;
   if (TagPos != Game::Null_V3 && distance(object().place(), TagPos) > kArrival)
     driveOn();
   else if (hasPassed(Check_timer, 1))
@@ -141,7 +165,9 @@ void Map_Utatok::driveOn() {
   object().angle(turnToward(object().angle(), Rot_z, kTurnRate * frameTime()));
   if (!isWithinAngle(object().up(), TagPos - object().place(), kCone)) return;
   object().move(object().up() * (kSpeed * frameTime()));
-  if (hasPassed(Check_timer, kLongestWay)) TagPos = Game::Null_V3;
+  if (!hasPassed(Check_timer, kLongestWay)) return;
+  MoveSave();
+  TagPos = Game::Null_V3;
 }
 
 void Map_Utatok::chooseCourse() {
@@ -149,7 +175,6 @@ void Map_Utatok::chooseCourse() {
   const Vec2 point = object().place() + randomOffset(kLeg, 4);
   TagPos = {clamp(point.x, X_min, X_max), clamp(point.y, Y_min, Y_max)};
   if (!isClear(TagPos) || !isReachable(TagPos)) TagPos = Game::Null_V3;
-  if (Link_on && toPlayer() <= kSummons) TagPos = Game::Player_Pos;
   if (Apc_Come && oneIn(300)) Apc_Come = false;
 }
 
@@ -211,6 +236,7 @@ void Map_Utatok::showDoor(bool open) {
 void Map_Utatok::moveOn() {
   Stop = Stop_Can = Door_open = false;
   Sneak_on = true;
+  Npc_Come = false;  // whoever they let get away is hunted again
   churn();
   if (Link_on) disconnect();
 }
@@ -218,7 +244,7 @@ void Map_Utatok::moveOn() {
 // The whole ship stirs.
 void Map_Utatok::churn() const {
   ShakeCamera::SetZhendong(true, 100, 1);
-  spawnPrefab("baozha3D_FeiChen_B", object().place());
+  spawnPrefab("baozha3D_FeiChen_B", object().toWorld(kPlough));
 }
 
 // ---- under the sand and out of it ----
@@ -232,19 +258,46 @@ void Map_Utatok::surfaceOrDive() {
   } else if (isUp == Sneak_on) {
     isChanging = true;
     instantiate(*Sneak_Effect_obj, object().place(), object().angle(), &object());
+    (isUp ? Town_obj : Wake_obj)->get<Animator>().play(isUp ? "Sink" : "Swell");
   }
 }
 
 void Map_Utatok::Utatok_Show() {
-  Town_obj->activate(true);
-  object().tag(Tag::Scene);
-  for (const Ref<Collider>& wall : Town_Collider) wall->trigger(false);
+  setSolid(true);
+  if (MainCamera::Tag_obj == object()) MainCamera::LookAtTagObj(object());  // the view stays until all of it is up
 }
 
-void Map_Utatok::Utatok_Sneak() {
-  Town_obj->activate(false);
-  object().tag(Tag::SceneEdge);
-  for (const Ref<Collider>& wall : Town_Collider) wall->trigger(true);
+void Map_Utatok::Utatok_Sneak() { setSolid(false); }
+
+void Map_Utatok::setSolid(bool up) {
+  Town_obj->activate(up);
+  Wake_obj->activate(!up);
+  object().tag(up ? Tag::Scene : Tag::SceneEdge);
+  for (const Ref<Collider>& wall : Town_Collider) {
+    wall->object().tag(object().tag());
+    wall->trigger(!up);
+  }
+}
+
+// Its storeys grow out of the sand, and shrink back into it.
+void Map_Utatok::showHeight() {
+  const bool sinks = isChanging || !Town_obj->ownActive();
+  risen = moveToward(risen, sinks ? 0 : 1, frameTime() / (sinks ? kChangeSeconds : kRiseSeconds));
+  Town_obj->eachBelow<Storey>([this](Storey& storey) { storey.risen = risen; });
+}
+
+// Whoever is where the town stands, or is about to, is carried off: over the nearer side, or out of the gangway.
+void Map_Utatok::makeWay() {
+  for (const Collider* thing : overlapCircle(object().toWorld(kMiddle), kReach, {.ignore = &object()})) {
+    Object& unit = thing->object();
+    if (!unit.find<RoleAttributes>() || unit.layer() == Layer::Sky) continue;
+    const Vec2 place = unit.place();
+    const auto holds = [place](const Ref<Collider>& wall) { return wall->contains(place); };
+    if (Door_off_obj->ownActive() && Door_off_obj->get<Collider>().contains(place))
+      unit.move(object().up() * (kGivingWay * frameTime()));
+    else if (std::ranges::any_of(Town_Collider, holds))
+      unit.move(object().right() * (std::copysign(kGivingWay, object().toLocal(place).x) * frameTime()));
+  }
 }
 
 // ---- the player's card ----
@@ -291,6 +344,7 @@ void Map_Utatok::send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place) const
   if (tank) return;
   tank = instantiate(*unit, place, object().angle());
   tank->get<Find_FollowTagObj>().FollowTagObj = object();
+  spawnPrefab("baozha3D_FeiChen_B", place);
 }
 
 void Map_Utatok::sendEscort() {

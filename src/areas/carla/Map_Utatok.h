@@ -28,7 +28,9 @@ class Map_Utatok : public Component {
   bool Door_open = false;  // to have its door open, once it stands
   bool Sneak_on = true;    // to be under the sand
 
-  Ref<Object> Town_obj;  // all of it that stands above the sand
+  Ref<Object> Town_obj;  // all of it that stands above the sand,
+  Ref<Object> Wake_obj;  // and what shows of it while it is below
+  Ref<Animator> treads;
   std::vector<Ref<Collider>> Town_Collider;
   Ref<Object> Stop_Smoke_obj;             // while it looks for ground to halt on
   Ref<Object> Sneak_Effect_obj;           // the sand that it throws up when it surfaces or dives
@@ -66,9 +68,9 @@ class Map_Utatok : public Component {
  private:
   // ---- Map_Utatok.cpp ----
 
-  // What the ship does to come up or go down; in between it is either.
-  bool isChanging = false;
-  float timer = 0;  // s of that
+  bool isChanging = false;  // it is coming up or going down
+  float timer = 0;          // s of that
+  float risen = 0;          // how much of it stands above the sand
 
   bool Stop_Can = false;  // it has found clear ground, and stands
   float Stop_Can_Check_timer = 0;
@@ -104,8 +106,11 @@ class Map_Utatok : public Component {
   void moveOn();
   void churn() const;
   void surfaceOrDive();
+  void showHeight();
+  void makeWay();
   void Utatok_Show();
   void Utatok_Sneak();
+  void setSolid(bool up);
   void keepLink();
   void dock();
   void disconnect();
