@@ -79,6 +79,7 @@ void Map_Utatok::lateFrame() {
     showHeight();
     const bool isUpOrRising = Town_obj->ownActive() != isChanging;
     if (isUpOrRising) makeWay();
+    if (isUpOrRising && risen < 0.4f) keepInView();
     keepLink();
     recallEscort();
   }
@@ -262,10 +263,7 @@ void Map_Utatok::surfaceOrDive() {
   }
 }
 
-void Map_Utatok::Utatok_Show() {
-  setSolid(true);
-  if (MainCamera::Tag_obj == object()) MainCamera::LookAtTagObj(object());  // the view stays until all of it is up
-}
+void Map_Utatok::Utatok_Show() { setSolid(true); }
 
 void Map_Utatok::Utatok_Sneak() { setSolid(false); }
 
@@ -284,6 +282,16 @@ void Map_Utatok::showHeight() {
   const bool sinks = isChanging || !Town_obj->ownActive();
   risen = moveToward(risen, sinks ? 0 : 1, frameTime() / (sinks ? kChangeSeconds : kRiseSeconds));
   Town_obj->eachBelow<Storey>([this](Storey& storey) { storey.risen = risen; });
+}
+
+// Nobody who has called it, or beaten its hunters, misses how it comes up.
+void Map_Utatok::keepInView() {
+  const bool isAwaited = stage() == kHunted || (Link_on && !Game::IsFire);
+  if (!isAwaited) return;
+  if (MainCamera::Tag_obj == object())
+    MainCamera::Look_tag_timer = 0;
+  else
+    MainCamera::LookAtTagObj(object());
 }
 
 // Whoever is where the town stands, or is about to, is carried off: over the nearer side, or out of the gangway.

@@ -107,6 +107,7 @@ class Map_Utatok : public Component {
   void churn() const;
   void surfaceOrDive();
   void showHeight();
+  void keepInView();
   void makeWay();
   void Utatok_Show();
   void Utatok_Sneak();
