@@ -38,7 +38,7 @@ class ShipHunterTank : public ArmedTank {
     destroy(object());
   }
 
-  void die() override {}  // what fells others only beats it
+  void die() override { stats().Hp = 1; }  // what fells others only beats it
 
   void act() override {
     if (!isBeaten) ArmedTank::act();
@@ -82,7 +82,9 @@ class ShipHunterTank : public ArmedTank {
     reversal.reset();
     holdFire();
     turret.neverJams = true;
-    stats().CanLock = false;
+    stats().CanLock = false;  // there is no point in shooting at it any more
+    stats().IsImmune_Hit = true;
+    object().tag(Tag::SceneEdge);
     Smoke->activate(true);
   }
 
