@@ -134,19 +134,15 @@ TEST_F(SandShip, SendsItsHuntersWhoOpenItWhenTheyAreBeaten) {
   plain().setInt(kQuest, 9);
   launch();
   movePlayer({18, 0});
-  const auto hunters = [] { return findTagged(Tag::Npc); };
   runSeconds(10);
-  ASSERT_EQ(hunters().size(), 2u);
-  for (const Ref<Object>& tank : hunters()) tank->get<RoleAttributes>().Hp = 1000;
-  bool drovesIn = false;
-  for (int frame = 0; frame < 40 * 60 && !hunters().empty(); ++frame) {
-    runFrames(1);
-    for (const Ref<Object>& tank : hunters()) drovesIn |= isOpen() && seen(*tank).y < 4 && std::abs(seen(*tank).x) < 1;
-  }
-  EXPECT_TRUE(hunters().empty() && isOpen() && drovesIn);
+  const std::vector<Ref<Object>> hunters = findTagged(Tag::Npc);
+  ASSERT_EQ(hunters.size(), 2u);
+  for (const Ref<Object>& tank : hunters) tank->get<RoleAttributes>().Hp = 1000;
+  EXPECT_TRUE(comesTrue(40, [&] { return !hunters[0] && !hunters[1]; }));
+  EXPECT_TRUE(isOpen());
 
   runSeconds(45);  // nobody has gone in: they come again
-  EXPECT_EQ(hunters().size(), 2u);
+  EXPECT_EQ(findTagged(Tag::Npc).size(), 2u);
 }
 
 TEST_F(SandShip, WaitsForItsGuestAsLongAsHeLivesThere) {

@@ -114,7 +114,9 @@ void Map_Utatok::validateShip(Problems& problems) {
   requireStates(problems, "Wake_obj", Wake_obj ? Wake_obj->find<Animator>() : nullptr, {"Swell"});
   requireStates(problems, "treads", treads, {"Run", "Wait"});
   problems.require(Door_on_obj && Door_off_obj && Door_OutDian, "the ship needs its gangway");
-  problems.require(Stop_Smoke_obj && Line_Tag && Tip_obj, "the ship needs its smoke, its line and its mark on the map");
+  problems.require(Stop_Smoke_obj && Tip_obj, "the ship needs its smoke, and its mark on the map");
+  problems.require(Line_Tag && Line_Tag->object().find<RoleAttributes>(),
+                   "the ship needs a line, with stats for the HUD");
   problems.require(SandStorm_obj && SandStorm_obj->find<Hit_Obj>() && SandStorm_obj->find<Bullet_Gravity>(),
                    "the ship needs a storm that hurts and pulls");
   problems.require(X_min < X_max && Y_min < Y_max, "the ship needs a desert");
@@ -314,7 +316,7 @@ float Map_Utatok::toPlayer() const { return distance(object().place(), Game::Pla
 
 void Map_Utatok::answerCall() {
   if (!Use_on || std::exchange(Link_on, true) || std::exchange(Tip_otherPos, true)) return;
-  UI_fire::Tip_otherPos(object(), "乌塔托克", true, kOutOfReach);
+  UI_fire::Tip_otherPos(Line_Tag->object(), "乌塔托克", true, kOutOfReach);
 }
 
 void Map_Utatok::keepLink() {
