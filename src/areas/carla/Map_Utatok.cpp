@@ -102,6 +102,7 @@ void Map_Utatok::shipFields(Fields& f) {
   f("Door_on_obj", Door_on_obj);
   f("Door_off_obj", Door_off_obj);
   f("Door_OutDian", Door_OutDian);
+  f("posts", posts);
   f("SandStorm_obj", SandStorm_obj);
   f("Line_Tag", Line_Tag);
   f("Tip_obj", Tip_obj);
@@ -114,6 +115,7 @@ void Map_Utatok::validateShip(Problems& problems) {
   requireStates(problems, "Wake_obj", Wake_obj ? Wake_obj->find<Animator>() : nullptr, {"Swell"});
   requireStates(problems, "treads", treads, {"Run", "Wait"});
   problems.require(Door_on_obj && Door_off_obj && Door_OutDian, "the ship needs its gangway");
+  problems.require(posts.size() == 2, "the ship lends two tanks, and needs as many posts");
   problems.require(Stop_Smoke_obj && Tip_obj, "the ship needs its smoke, and its mark on the map");
   problems.require(Line_Tag && Line_Tag->object().find<RoleAttributes>(),
                    "the ship needs a line, with stats for the HUD");
@@ -350,16 +352,16 @@ void Map_Utatok::disconnect() {
 // ---- its hunters ----
 
 // Two of them side by side, who stay with the ship.
-void Map_Utatok::send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place) const {
+void Map_Utatok::send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place, const Object& post) const {
   if (tank) return;
   tank = instantiate(*unit, place, object().angle());
-  tank->get<Find_FollowTagObj>().FollowTagObj = object();
+  tank->get<Find_FollowTagObj>().FollowTagObj = post;
   spawnPrefab("baozha3D_FeiChen_B", place);
 }
 
 void Map_Utatok::sendEscort() {
-  send(Npc_all::Apc_MeskoTank_1, Apc_MeskoTank_obj, Door_on_obj->toWorld({-1, 0}));
-  send(Npc_all::Apc_ElonTank_1, Apc_ElonTank_obj, Door_on_obj->toWorld({1, 0}));
+  send(Npc_all::Apc_MeskoTank_1, Apc_MeskoTank_obj, Door_on_obj->toWorld({-1, 0}), *posts[0]);
+  send(Npc_all::Apc_ElonTank_1, Apc_ElonTank_obj, Door_on_obj->toWorld({1, 0}), *posts[1]);
 }
 
 void Map_Utatok::recallEscort() {
@@ -371,8 +373,8 @@ void Map_Utatok::recallEscort() {
 void Map_Utatok::sendHunters() {
   if (!hasPassed(Check_NpcPos_timer, kCheckSeconds) || !isClear(object().place())) return;
   Npc_Come = true;
-  send(Npc_all::Npc_MeskoTank, Npc_MeskoTank_obj, object().toWorld({-1, 0}));
-  send(Npc_all::Npc_ElonTank, Npc_ElonTank_obj, object().toWorld({1, 0}));
+  send(Npc_all::Npc_MeskoTank, Npc_MeskoTank_obj, object().toWorld({-1, 0}), object());
+  send(Npc_all::Npc_ElonTank, Npc_ElonTank_obj, object().toWorld({1, 0}), object());
 }
 
 // As long as the player is its guest, it stays where he left it.

@@ -38,6 +38,7 @@ class Map_Utatok : public Component {
   int Y_min = -100, Y_max = 100;          //
   Ref<Object> Door_on_obj, Door_off_obj;  // the open and the closed gangway
   Ref<Object> Door_OutDian;               // where one comes out
+  std::vector<Ref<Object>> posts;         // beside it, for the two tanks that it lends
   Ref<Object> SandStorm_obj;
   Ref<Line_SetTag> Line_Tag;  // to the player, while they are linked
   Ref<Object> Tip_obj;        // its mark on the map
@@ -115,7 +116,7 @@ class Map_Utatok : public Component {
   void keepLink();
   void dock();
   void disconnect();
-  void send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place) const;
+  void send(const UnitSlot& unit, Ref<Object>& tank, Vec2 place, const Object& post) const;
   void sendEscort();
   void recallEscort();
   void sendHunters();
