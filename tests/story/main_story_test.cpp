@@ -2,12 +2,9 @@
 // see docs/scripts.md.
 #include <unistd.h>
 
-#include <filesystem>
-#include <fstream>
-
 #include "core/ClockText.h"
-#include "engine/platform.h"
 #include "story/hunter.h"
+#include "story/saves.h"
 
 namespace {
 
@@ -152,20 +149,6 @@ class Playthrough {
   bool needsTown = false, soughtRevenge = false;
 };
 
-// Both stores as the lines of a play script.
-std::string savedGame() {
-  std::string script;
-  for (const auto& [name, store] : {std::pair("plain", &plain()), std::pair("protected", &secure())})
-    for (const std::string& key : store->keys()) {
-      const std::string text = store->getText(key);
-      const int whole = store->getInt(key);
-      if (key.find(' ') != key.npos || text.find_first_of("\"\n") != text.npos) continue;  // the catalogue's prose
-      const std::string number = float(whole) == store->getFloat(key) ? join(whole) : join(store->getFloat(key));
-      script += join(name, ' ', key, ' ', store->holdsText(key) ? join('"', text, '"') : number, '\n');
-    }
-  return script;
-}
-
 // At the gate of Beaubourg with a full purse, a tank that has seen the first hour, and at this stage.
 void setOut(Hunter& hunter, int stage) {
   hunter.beginNewGame(1);
@@ -200,11 +183,8 @@ class MainStory : public testing::TestWithParam<int> {};
 
 TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
   alarm(0);  // it may take longer than a test is given
-  const std::filesystem::path folder =
-      std::filesystem::path(dataFolder()).parent_path() / "build/story" / join("seed", GetParam());
-  std::filesystem::create_directories(folder);
-  const auto saveOf = [&](const std::string& stage) { return folder / join("stage", stage, ".play"); };
-  std::ofstream log(folder / "log");
+  const StorySaves saves(GetParam());
+  std::ofstream log(saves.file("log"));
 
   Playthrough story;
   Hunter& hunter = story.hunter;
@@ -212,7 +192,7 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
     log << clockText(toInt(hunter.seconds), 2) << "  " << line << std::endl;
   };
   if (const char* stage = std::getenv("STORY_FROM")) {
-    play(join("seed ", GetParam(), '\n', platform::readFile(saveOf(stage)).value(), "start world\nwait 5"));
+    play(join("seed ", GetParam(), '\n', saves.read(join("stage", stage)), "start world\nwait 5"));
     hunter.settle();
   } else {
     hunter.beginNewGame(GetParam());
@@ -223,13 +203,13 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
     if (hunter.longestLull > 30) hunter.note(join("lull of ", toInt(hunter.longestLull), " s: ", hunter.lullEndedAt));
     hunter.longestLull = 0;
     hunter.note(join("stage ", hunter.stage(), ": ", Hunter::belongings()));
-    std::ofstream(saveOf(join(hunter.stage()))) << savedGame();
+    saves.write(join("stage", hunter.stage()));
   };
   try {
     story.playUntil(last ? std::stoi(last) : kTheEnd, noteStage);
   } catch (const std::exception& error) {
     hunter.note(error.what());
-    play("shot " + (folder / "stuck.png").string());
+    play("shot " + saves.file("stuck.png"));
     throw;
   }
   noteStage();

@@ -1,0 +1,226 @@
+#pragma once
+// The hunter after the main story, who does what people ask of him. He is spared the ways between the areas and the
+// training: his guns fell whatever stands before them. The talks, the finds and the fights are played by input.
+#include "combat/RoleAttributes.h"
+#include "dialogue/visiting.h"
+#include "enemies/Enemy.h"
+#include "engine/draw/camera.h"
+#include "engine/input.h"
+#include "hero/Player_1.h"
+#include "items/Items_Collection_GetBox.h"
+#include "items/Items_Display_GetBox.h"
+#include "party/Game_Team.h"
+#include "vehicles/Player.h"
+
+class Wayfarer {
+ public:
+  using Condition = std::function<bool()>;
+
+  static int count(const std::string& item) { return secure().getInt(item); }
+
+  // Whatever fails ends the chapter: the next one would only trip over it.
+  static void check(bool holds, const std::string& what) {
+    if (holds && !testing::Test::HasFailure()) return;
+    throw std::runtime_error(join(what, " in ", Game::TagScene_ID, " at ", Game::Player_Pos.x, ' ', Game::Player_Pos.y,
+                                  ", body ", Game::User_Num, ", conversation ", UI_NpcSay::NpcSay_Num));
+  }
+  static void checkQuest(int number, int stage) {
+    check(quest(number) == stage, join("quest ", number, " is at ", quest(number), ", not ", stage));
+  }
+
+  // ---- getting about ----
+
+  static void go(const std::string& area, const std::string& from) {
+    goBy(area, join("OutDian_Scene_", from, "_To_", area));
+  }
+  static void goBy(const std::string& area, const std::string& arrival) {
+    settle();
+    play(join("travel Scene_", area, ' ', arrival, "\nwait 1.2"));
+    settle();
+  }
+  // Reads what is on the screen, and closes it.
+  static void settle() {
+    for (int i = 0; i < 20 && (UI_NpcSay::NpcSay_on || UI_All::Panel_3Jqv_Tip_on); ++i) {
+      if (UI_NpcSay::NpcSay_on) readOn();
+      closeTips();
+    }
+  }
+
+  static void onFoot() {
+    if (Game::inTank()) changeBody();
+    check(Game::User_Num == kHunter, "he does not get out");
+  }
+  // Where he has left it.
+  static void inTank() {
+    if (Game::inTank()) return;
+    const std::string area = plain().getText("TagScene_ID_Tank");
+    if (Game::TagScene_ID != area)
+      play(join("travel ", area, ' ', plain().getText("TagOutDian_ID_Tank"), "\nwait 1.2"));
+    settle();
+    check(bool(Game::Player_tank_obj_Tag), "his tank is gone");
+    const Vec2 tank = Game::Player_tank_obj_Tag->place();
+    for (int bearing = 0; bearing < 360 && !Game::inTank(); bearing += 60) {
+      const Vec2 place = tank + direction(float(bearing)) * 1.2f;
+      play(join("at ", place.x, ' ', place.y, "\nwait 0.5"));
+      changeBody();
+    }
+    check(Game::inTank(), "he does not get in");
+  }
+
+  // From there, and on in that direction (0 up, clockwise), until the next area has taken him. Some gates let nobody
+  // out of a fight, and all sleep after an arrival.
+  static void walkInto(const std::string& area, Vec2 place, int bearing) {
+    for (int attempt = 0; attempt < 6 && !standsIn("Scene_" + area); ++attempt) {
+      runSeconds(3.2f);
+      settle();
+      if (Game::IsFire) fight([] { return !Game::IsFire; });
+      play(join("at ", place.x, ' ', place.y, "\nstick ", float(bearing) + viewAngle(), " 1"));
+      runUntil([&] { return Game::InTown || UI_NpcSay::NpcSay_on; }, 5);
+      play("stick off");
+      runUntil([&] { return standsIn("Scene_" + area); }, 5);
+    }
+    check(standsIn("Scene_" + area), "not let into " + area);
+    runSeconds(1.2f);
+    settle();
+  }
+
+  // ---- people ----
+
+  static void talk(int number, const std::string& answer = "好的") {
+    settle();
+    runUntil([=] { return bool(figure(number)); }, 5);
+    const Ref<Object> person = figure(number);
+    check(bool(person), join("figure ", number, " is not there"));
+    use(person, join("figure ", number));
+    check(runUntil([] { return UI_NpcSay::NpcSay_on; }, 1), join("figure ", number, " says nothing"));
+    readOn(answer);
+    check(true, join("figure ", number));
+  }
+  static void talkUntil(int number, int ofQuest, int stage, const std::string& answer = "好的") {
+    for (int talks = 0; talks < 40 && quest(ofQuest) != stage; ++talks) talk(number, answer);
+    checkQuest(ofQuest, stage);
+  }
+  static void hear() {
+    overhear();
+    check(true, "nobody speaks");
+  }
+
+  // Whoever has this conversation of his own, and no number.
+  static void talkAbout(int conversation, const std::string& answer = "好的") {
+    settle();
+    const auto found = present<Apc_NpcSay>([&](const Apc_NpcSay& one) { return one.thisSay_Num == conversation; });
+    check(!found.empty(), join("nobody to talk about ", conversation));
+    use(found.front(), join("the one with ", conversation));
+    check(runUntil([] { return UI_NpcSay::NpcSay_on; }, 1), join("nothing is said about ", conversation));
+    readOn(answer);
+    check(true, join("the talk ", conversation));
+  }
+  static void tap(Vec2 place) {
+    const Vec2 point = Camera::shown().front()->toScreen(place);
+    play(join("tap ", toInt(point.x), ' ', toInt(point.y), "\nwait 0.5"));
+  }
+  // A tap on him, and the second answer.
+  static void sendHome(const std::string& id) {
+    const int slot = Game_Team::slotOf(Game_Team::rowOf(id));
+    check(slot > 0, id + " is not in the team");
+    for (int attempt = 0; attempt < 10 && Game_Team::isHired(id); ++attempt) {
+      settle();
+      tap(Game_Team::Apc.at(slot)->place());
+      readOn("解散");
+    }
+    check(!Game_Team::isHired(id), id + " does not go");
+  }
+
+  static void use(const Ref<Object>& thing, const std::string& name) {
+    const float gap = Game::inTank() ? 2.1f : 1.1f;
+    check(stepUpTo(thing, gap) || stepUpTo(thing, gap * 1.5f), name + " is out of reach");
+    play("key E\nwait 0.2");
+  }
+
+  // ---- finds ----
+
+  static void openChest(int number) {
+    const auto found = present<Items_Display_GetBox>([&](const auto& one) { return one.This_Num == number; });
+    check(!found.empty(), join("no chest ", number));
+    use(found.front(), join("chest ", number));
+    play("wait 1.5");
+    settle();
+  }
+  // Only the scope of his tank shows it.
+  static void digUp(Vec2 place) {
+    play(join("at ", place.x, ' ', place.y - 3, "\nwait 2\npress \"Sniper\"\nwait 1.5"));
+    tap(place);
+    settle();
+    play("press \"Sniper\"");
+  }
+  // Wherever the area has some left, and waits for more to grow.
+  static void gather(const std::string& item, int wanted) {
+    for (int round = 0; round < 300 && count(item) < wanted; ++round) {
+      const auto spots = present<Items_Collection_GetBox>([&](const Items_Collection_GetBox& spot) {
+        return spot.GetValueMax > 0 && std::ranges::count(spot.GetItems, item) > 0;
+      });
+      settle();
+      const Ref<Object> spot = spots.empty() ? nullptr : spots[std::size_t(round) % spots.size()];
+      if (!stepUpTo(spot) && !stepUpTo(spot, 2.2f)) {
+        runSeconds(5);
+        continue;
+      }
+      play("key E");
+      runSeconds(spot->get<Items_Collection_GetBox>().NeedTimer + 1.5f);
+    }
+    check(count(item) >= wanted, join(item, ": ", count(item), " of ", wanted));
+  }
+
+  // ---- fights ----
+
+  // From close by, at whatever is nearest, or at the one with this object name.
+  static void fight(const Condition& isOver, const std::string& name = "") {
+    for (int beat = 0; beat < 3000 && !isOver(); ++beat) {
+      if (UI_NpcSay::NpcSay_on) readOn();
+      closeTips();
+      check(!Game::Dead, "he has fallen");
+      if (Object* foe = nearestFoe(name)) approach(*foe), fireAt(*foe);
+      runSeconds(0.3f);
+    }
+    holdFire();
+    check(isOver(), "the fight does not end");
+  }
+
+ private:
+  static void changeBody() { play("key Tab\nwait 1.2"); }
+
+  static Object* nearestFoe(const std::string& name) {
+    Object* nearest = nullptr;
+    for (Object* unit : peekTagged(Tag::Npc))
+      if (const auto* its = unit->find<RoleAttributes>();
+          its && its->Hp > 0 && (name.empty() || unit->name == name) &&
+          (!nearest || distance(unit->place(), Game::Player_Pos) < distance(nearest->place(), Game::Player_Pos)))
+        nearest = unit;
+    return nearest;
+  }
+
+  // Some keep their distance, or are as wide as a house.
+  static void approach(const Object& foe) {
+    const float far = Game::inTank() ? 14 : 9;
+    const Vec2 way = Game::Player_Pos - foe.place();
+    if (length(way) < far) return;
+    for (int turn = 0; turn < 360; turn += 45) {
+      const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * 0.6f);
+      if (!(Game::inTank() ? kByTank : kOnFoot).canStandOn(groundAt(place))) continue;
+      return play(join("at ", place.x, ' ', place.y));
+    }
+  }
+  static void fireAt(const Object& foe) {
+    if (Game::inTank()) {
+      Game::TagLock_NpcObj = &foe;  // as a tap does
+      if (!Player::own()->Fire_Weapon_on[1]) play("key K");
+      return;
+    }
+    const float bearing = viewAngle() - heading(Game::Player_Pos, foe.place(), 0);
+    play(join("stick ", bearing, " 1\nwait 0.15\nstick off\nkey K"));
+  }
+  static void holdFire() {
+    if (Game::inTank() && Player::own()->Fire_Weapon_on[1]) play("key K");
+    input::feed::stick({});
+  }
+};
