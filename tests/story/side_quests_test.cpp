@@ -142,7 +142,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     onFoot();
     goToFloor(3);
     talkUntil(kKaluoInTheRing, 4, 1);
-    if (Game_Team::isHired("Leo")) sendHome("Leo");
+    sendEverybodyHome();
     go("Fog", "NewGrey_Top");
     play("at 0 -22");
     fight([] { return quest(4) >= 2; }, "Npc_Kaluo");
@@ -308,6 +308,229 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     check(Game_Team::isHired("Kalan"), "Kalan does not come along");
   }
 
+  // ---- Alpha and Aola ----
+
+  static void listenToTheWatcher() {
+    constexpr int kWatcher = 54;
+    onFoot();
+    go("AlphaInstitute1F", "AlphaWaterFall");
+    talkUntil(kWatcher, 12, 3);
+  }
+  static void huntTheScout() {
+    constexpr int kBartley = 63;
+    inTank();
+    go("AolaPlain1", "Aola");
+    talkUntil(kBartley, 19, 1);
+    const auto waitBeside = [] { play("at 17.5 25"); };
+    waitBeside();
+    awaitQuest(19, 2);
+    runSeconds(10);
+    talkUntil(kBartley, 19, 4, "合作");
+    fight([] { return quest(19) == 5; });
+    hearUntil([] { return quest(19) == 9999 || !figure(kBartley); }, "Bartley does not leave");
+  }
+  static void meetTheEleventhApostle() {
+    inTank();
+    for (int visit = 0; visit < 20 && !unit("Npc_Boss_AncientBat"); ++visit) {
+      check(runUntil([] { return Game::InNight_on; }, 24 * 60), "night does not fall");
+      go("BeaForest_MountainRange3", "BeaForest_MountainRange2");
+      play("at -16 -20\nwait 3");
+    }
+    fight([] { return quest(23) == 2; }, "Npc_Boss_AncientBat");
+    for (int attempt = 0; attempt < 60 && quest(23) < 5; ++attempt) {
+      settle();
+      runSeconds(2);
+      if (const Ref<Object> apostle = unit("Npc_Boss_Apostle11_obj"); apostle && !Game::IsFire) {
+        play(join("at ", apostle->place().x, ' ', apostle->place().y + 3.5f, "\nwait 1"));
+        tap(apostle->place());
+        readOn("是的");
+      }
+    }
+    fight([] { return quest(23) >= 6; }, "Npc_Boss_Apostle11_obj");
+    awaitQuest(23, 10);
+  }
+
+  // ---- Sun ----
+
+  static void winTheTournament() {
+    constexpr int kOrganiser = 64;
+    onFoot();
+    sendEverybodyHome();
+    go("Sun_inRoom", "Sun");
+    lendGold(30'000);
+    talk(kOrganiser, "试试");
+    for (int stage = 1; stage <= 4; ++stage) {
+      check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
+      talk(kOrganiser, "开始吧");
+      fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; });
+      runSeconds(6);
+    }
+    talk(kOrganiser);
+    checkQuest(20, 1);
+  }
+  static void learnArcheryAndBoxing() {
+    constexpr int kXiEn = 66, kKen = 114, kTuoQi = 115;
+    go("Sun_inRoom", "Sun");
+    talkUntil(kXiEn, 54, 4);
+    sleepUntil(55, 2);
+    go("Sun_inRoom", "Sun");
+    talkUntil(kKen, 55, 3);
+    fight([] { return quest(55) >= 4; });
+    awaitQuest(55, 5);
+    talkUntil(kTuoQi, 55, 6);
+    talk(kTuoQi);
+    fight([] { return quest(55) == 7; }, "", 1.2f);
+    talkUntil(kTuoQi, 55, 8);
+  }
+  static void digUpTheStrangersGun() {
+    constexpr int kStranger = 70;
+    go("Sun_inRoom", "Sun");
+    talk(kStranger);
+    checkQuest(23, 11);
+    inTank();
+    goBy("Sun", "OutDian_Scene_Sun_To_Out");
+    play("at 20 -19\nwait 3");
+    fight([] { return !Game::IsFire; });  // some raiders have heard of it too
+    digUp({20, -16});
+    checkQuest(23, 12);
+  }
+  static void robTheBandits() {
+    inTank();
+    go("SunDesert1", "Kharga");
+    play("at 15 -24");
+    fight([] { return quest(22) == 1; });
+    runSeconds(4);
+    go("SunDesert1", "Kharga");
+    play("at 15 -24");
+    fight([] { return plain().getInt("Boss_BurstDrill_Kill") > 0; });
+  }
+  static void putTheAlienToRest() {
+    inTank();
+    go("UrDesert1", "TrainDesert1");
+    play("at 8 20\nwait 3");
+    fight([] { return quest(21) == 1; }, "Npc_Boss_ET");
+    hearUntil([] { return count("Items_AirshipRecorder") == 1; }, "it gives nothing");
+  }
+
+  // ---- behind the mountains of Lado, and the coast of Lodia ----
+
+  static void digATunnel() {
+    constexpr int kGoba = 96;
+    inTank();
+    go("Lado_MountainRange1", "MonaMountainRange1");
+    talkUntil(kGoba, 42, 2, "接受");
+    lend("Items_BossMaterial1", 30);
+    lend("Items_DiamondStone", 30);
+    talkUntil(kGoba, 42, 3, "是的");
+    sleepUntil(42, 4);
+    go("Lado_MountainRange1", "MonaMountainRange1");
+    talkUntil(kGoba, 42, 5);
+    sleepUntil(42, 6);
+    go("Lado_MountainRange1", "MonaMountainRange1");
+    play("at 15.4 -6");
+    awaitQuest(42, 7);
+    go("Lado", "Lado_MountainRange1");
+    talkUntil(kGoba, 42, 8);
+  }
+  static void chaseCassia() {
+    onFoot();
+    go("LodiaSeaside3", "LodiaSeaside2");
+    walkInto("LodiaPredator_1F_Centre", {0, 23}, 0);
+    walkInto("LodiaPredator_1F_Left", {-14.8f, -3}, 270);
+    awaitQuest(37, 3);
+    play("at 2.4 0.6");
+    fight([] { return plain().getInt("Kill_Lolotte") > 0 && plain().getInt("Kill_Clara") > 0; });
+    walkInto("LodiaPredator_1F_Centre", {-15, -7.8f}, 180);
+    walkInto("LodiaPredator_1F_Right", {14.8f, -3}, 90);
+    release("Ramp/Lock");
+    walkInto("LodiaPredator_2F_Centre", {10, 6.2f}, 0);
+    release("Ladder/Lock");
+    walkInto("LodiaPredator_RotateLadder", {0, 8}, 0);
+    fight([] { return quest(37) == 4; });
+    go("LodiaPredator_Top", "LodiaPredator_RotateLadder");
+    fight([] { return quest(37) == 5; });
+    hearUntil([] { return count("Items_MaraudersIDCassia") == 1; }, "no card");
+  }
+  static void openTheVault() {
+    inTank();
+    go("LodiaPredator_1F_Centre", "LodiaSeaside3");
+    play("at 0 2\nstick 0 1\nwait 5\nstick off");
+    talkUntil(94, 39, 1, "是");
+    talkUntil(94, 39, 2);
+  }
+
+  // ---- Carla ----
+
+  static void killTheAntQueen() {
+    inTank();
+    goBy("Carla", "OutDian_Scene_Carla_KingAntNestB4F1_To_Carla");
+    walkInto("Carla_KingAntNestB4F1", Game::Player_Pos, 0);
+    const std::tuple<const char*, Vec2, int> floors[] = {{"BurstBombAnt", {20, 27}, 0},
+                                                         {"ShadowBulletAnt", {18, -33}, 180},
+                                                         {"GiantBladeLeafCutterAnt", {22, -23}, 180}};
+    int floor = 1;
+    for (const auto& [general, hole, bearing] : floors) {
+      fight([&] { return plain().getInt(join("Boss_", general, "_Kill")) > 0; }, join("Npc_Boss_", general));
+      walkInto(join("Carla_KingAntNestB4F", ++floor), hole, bearing);
+    }
+    walkInto("Carla_KingAntNestB4F5", {17, -14}, 90);
+    walkInto("Carla_KingAntNestB4F6", {12, -17}, 180);
+    walkInto("Carla_KingAntNestB4F7", {-17, -12}, 270);
+    fight([] { return quest(40) == 1; }, "Npc_Boss_CarlaAntQueen");
+    walkInto("Carla_KingAntNestB4F8", {0, 24}, 0);
+    check(quest(40) > 1, "the nest is not closed");
+  }
+  static void buildTheLaserGun() {
+    constexpr int kAmi = 98, kRyan = 99, kVov = 100;
+    onFoot();
+    go("Carla_ArsenalDoctor", "Carla_ArsenalB2F");
+    checkQuest(41, 1);
+    openChest(901);
+    check(count("Items_Rose") > 0, "no rose");
+    const auto goUp = [] { go("Carla_Arsenal1F", "Carla_ArsenalB2F"); };
+    const auto goDown = [] { go("Carla_ArsenalB2F", "Carla_Arsenal1F"); };
+    lend("Items_Pebble", 150);
+    goUp();
+    talkUntil(kAmi, 41, 2);
+    talkUntil(kRyan, 41, 4);
+    goDown();
+    talkUntil(kVov, 41, 6, "是");
+    goUp();
+    talkUntil(kRyan, 41, 7, "是");
+    talkUntil(kRyan, 41, 9);
+    talkUntil(kRyan, 41, 11, "有的");
+    goDown();
+    talkUntil(kVov, 41, 13);
+    goUp();
+    talkUntil(kAmi, 41, 15);
+    check(count("Human_Weapon_5_Have") == 1, "no laser gun");
+  }
+  static void grindALensOfEveryColour() {
+    constexpr int kRyan = 99;
+    onFoot();
+    go("Carla_Arsenal1F", "Carla_ArsenalB2F");
+    for (const auto& [number, colour] :
+         {std::pair{47, "Red"}, {49, "Yellow"}, {50, "Green"}, {51, "Black"}, {52, "Purple"}}) {
+      lend(join("Items_", colour, "Crystal"), 30);
+      lend("Items_Pebble", 50);
+      talkUntil(kRyan, number, 2, "接受");
+      talkUntil(kRyan, number, 0);
+      check(count(join("Items_Lens", colour, "Crystal")) > 0, join("no ", colour, " lens"));
+    }
+  }
+
+  static void release(const char* lock) {
+    use(Game::Scene_TagObj->at(lock), lock);
+    play(
+        "until text \"是否进入操作？\" within 1\nwait 0.2\npress \"是的\"\nwait 0.3\npress \"关闭\"\nwait 0.3\nkey "
+        "Escape\nwait 0.3");
+  }
+  static Ref<Object> unit(const std::string& name) {
+    for (Object* one : peekTagged(Tag::Npc))
+      if (one->name.starts_with(name)) return one;
+    return nullptr;
+  }
+  static void lendGold(int sum) { secure().setInt("Gold", std::max(sum, count("Gold"))); }
   static Object& bossCalled(const std::string& kill) {
     for (Object* unit : rootObjects()) {
       Object* found = nullptr;
@@ -328,7 +551,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   // Hears whoever has something to say meanwhile.
   static void hearUntil(const Condition& holds, const std::string& fault) {
-    for (int second = 0; second < 90 && !holds(); ++second) {
+    for (int second = 0; second < 300 && !holds(); ++second) {
       runSeconds(1);
       settle();
     }
@@ -342,6 +565,9 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     play(R"(protected Hunter_Lv 10
 plain Human_Hp 20000
 plain Human_Weapon_1_AtkRate 1000.0
+plain Human_Weapon_1_Mp 0
+protected Items_Human_Hp4 99
+plain QuickKey_1_Human "Items_Human_Hp4"
 plain Fupao3_Atk_Value 90000
 plain Fupao3_Range 20
 plain Fupao3_CanToSky 1
@@ -367,7 +593,21 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{{"elia", mendEliasT
                                                              {"dog", nurseTheDog},
                                                              {"ship", welcomeTheFirstTeam},
                                                              {"arm", bringPaluHisArm},
-                                                             {"kalan", amuseKalan}};
+                                                             {"kalan", amuseKalan},
+                                                             {"watcher", listenToTheWatcher},
+                                                             {"scout", huntTheScout},
+                                                             {"bat", meetTheEleventhApostle},
+                                                             {"arena", winTheTournament},
+                                                             {"champions", learnArcheryAndBoxing},
+                                                             {"gun", digUpTheStrangersGun},
+                                                             {"bandits", robTheBandits},
+                                                             {"alien", putTheAlienToRest},
+                                                             {"tunnel", digATunnel},
+                                                             {"cassia", chaseCassia},
+                                                             {"vault", openTheVault},
+                                                             {"queen", killTheAntQueen},
+                                                             {"laser", buildTheLaserGun},
+                                                             {"lenses", grindALensOfEveryColour}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   alarm(0);

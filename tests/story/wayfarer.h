@@ -131,6 +131,11 @@ class Wayfarer {
     check(!Game_Team::isHired(id), id + " does not go");
   }
 
+  static void sendEverybodyHome() {
+    for (const char* id : {"Nina", "Kaluo", "Louis", "Lina", "Palu", "Leo", "Kalan", "Luka"})
+      if (Game_Team::isHired(id)) sendHome(id);
+  }
+
   static void use(const Ref<Object>& thing, const std::string& name) {
     const float gap = Game::inTank() ? 2.1f : 1.1f;
     check(stepUpTo(thing, gap) || stepUpTo(thing, gap * 1.5f), name + " is out of reach");
@@ -174,41 +179,51 @@ class Wayfarer {
   // ---- fights ----
 
   // From close by, at whatever is nearest, or at the one with this object name.
-  static void fight(const Condition& isOver, const std::string& name = "") {
+  static void fight(const Condition& isOver, const std::string& name = "", float reach = 9) {
     for (int beat = 0; beat < 3000 && !isOver(); ++beat) {
       if (UI_NpcSay::NpcSay_on) readOn();
       closeTips();
       check(!Game::Dead, "he has fallen");
-      if (Object* foe = nearestFoe(name)) approach(*foe), fireAt(*foe);
+      if (const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
+          !Game::inTank() && own.Hp < own.Hp_max / 2)
+        play("key 1");
+      if (Object* foe = pickFoe(name)) approach(*foe, reach), fireAt(*foe);
       runSeconds(0.3f);
     }
     holdFire();
     check(isOver(), "the fight does not end");
   }
 
- private:
+ protected:
   static void changeBody() { play("key Tab\nwait 1.2"); }
 
-  static Object* nearestFoe(const std::string& name) {
-    Object* nearest = nullptr;
-    for (Object* unit : peekTagged(Tag::Npc))
-      if (const auto* its = unit->find<RoleAttributes>();
-          its && its->Hp > 0 && (name.empty() || unit->name == name) &&
-          (!nearest || distance(unit->place(), Game::Player_Pos) < distance(nearest->place(), Game::Player_Pos)))
-        nearest = unit;
-    return nearest;
+  // The strongest of those who are near, since some bring others; or else the nearest.
+  static Object* pickFoe(const std::string& name) {
+    Object* best = nullptr;
+    float least = INFINITY;
+    for (Object* unit : peekTagged(Tag::Npc)) {
+      const auto* its = unit->find<RoleAttributes>();
+      if (!its || its->Hp < 1 || (!name.empty() && unit->name != name)) continue;
+      const float away = distance(unit->place(), Game::Player_Pos);
+      if (const float rank = away < 12 ? -float(its->Hp_max) : away; rank < least) least = rank, best = unit;
+    }
+    return best;
   }
 
-  // Some keep their distance, or are as wide as a house.
-  static void approach(const Object& foe) {
-    const float far = Game::inTank() ? 14 : 9;
+  // To where he has a line on the foe: some keep their distance, hide behind walls, or are as wide as a house.
+  static void approach(const Object& foe, float reach) {
+    const float far = Game::inTank() ? reach * 1.5f : reach;
     const Vec2 way = Game::Player_Pos - foe.place();
-    if (length(way) < far) return;
-    for (int turn = 0; turn < 360; turn += 45) {
-      const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * 0.6f);
-      if (!(Game::inTank() ? kByTank : kOnFoot).canStandOn(groundAt(place))) continue;
-      return play(join("at ", place.x, ' ', place.y));
-    }
+    const auto isOpen = [&](Vec2 place) {
+      return !castRay(place, foe.place(), {.layers = 1u << Layer::Scenery, .triggers = false});
+    };
+    if (length(way) < far && length(way) > 1 && isOpen(Game::Player_Pos)) return;
+    for (const float share : {0.6f, 0.3f})
+      for (int turn = 0; turn < 360; turn += 45) {
+        const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * share);
+        if ((Game::inTank() ? kByTank : kOnFoot).canStandOn(groundAt(place)) && isOpen(place))
+          return play(join("at ", place.x, ' ', place.y));
+      }
   }
   static void fireAt(const Object& foe) {
     if (Game::inTank()) {
