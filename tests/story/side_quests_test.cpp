@@ -321,9 +321,17 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     inTank();
     go("AolaPlain1", "Aola");
     talkUntil(kBartley, 19, 1);
-    const auto waitBeside = [] { play("at 17.5 25"); };
-    waitBeside();
-    awaitQuest(19, 2);
+    for (int round = 0; round < 30 && quest(19) == 1; ++round) {  // it follows whoever it has seen
+      constexpr Vec2 kPost{17.5f, 25};
+      if (const Ref<Object> scout = unit("Npc_Boss_UFO_Aola")) {
+        const Vec2 nearIt = moveToward(scout->place(), kPost, 10);
+        play(join("at ", nearIt.x, ' ', nearIt.y, "\nwait 3"));
+      }
+      play(join("at ", kPost.x, ' ', kPost.y));
+      runSeconds(15);
+      settle();
+    }
+    checkQuest(19, 2);
     runSeconds(10);
     talkUntil(kBartley, 19, 4, "合作");
     fight([] { return quest(19) == 5; });
@@ -359,12 +367,14 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     go("Sun_inRoom", "Sun");
     lendGold(30'000);
     talk(kOrganiser, "试试");
+    loadTheLauncher(100);  // the last of them strikes it back
     for (int stage = 1; stage <= 4; ++stage) {
       check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
       talk(kOrganiser, "开始吧");
       fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; });
       runSeconds(6);
     }
+    loadTheLauncher(1000);
     talk(kOrganiser);
     checkQuest(20, 1);
   }
@@ -561,10 +571,14 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     hearUntil([&] { return quest(number) == stage; }, join("quest ", number, " waits for ", stage));
   }
 
+  static void loadTheLauncher(float rate) {
+    plain().setFloat("Human_Weapon_1_AtkRate", rate);
+    Game::Game_AllReTurn();
+  }
   static void strengthen() {
+    plain().setFloat("Human_Weapon_1_AtkRate", 1000);
     play(R"(protected Hunter_Lv 10
 plain Human_Hp 20000
-plain Human_Weapon_1_AtkRate 1000.0
 plain Human_Weapon_1_Mp 0
 protected Items_Human_Hp4 99
 plain QuickKey_1_Human "Items_Human_Hp4"

@@ -1,6 +1,7 @@
 #pragma once
 // The hunter after the main story, who does what people ask of him. He is spared the ways between the areas and the
 // training: his guns fell whatever stands before them. The talks, the finds and the fights are played by input.
+#include "areas/pathfinder.h"
 #include "combat/RoleAttributes.h"
 #include "dialogue/visiting.h"
 #include "enemies/Enemy.h"
@@ -184,10 +185,10 @@ class Wayfarer {
       if (UI_NpcSay::NpcSay_on) readOn();
       closeTips();
       check(!Game::Dead, "he has fallen");
-      if (const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
-          !Game::inTank() && own.Hp < own.Hp_max / 2)
-        play("key 1");
-      if (Object* foe = pickFoe(name)) approach(*foe, reach), fireAt(*foe);
+      patchUp();
+      Object* foe = pickFoe(name);
+      if (!foe) foe = pickFoe("");
+      if (foe) approach(*foe, reach), fireAt(*foe);
       runSeconds(0.3f);
     }
     holdFire();
@@ -196,6 +197,17 @@ class Wayfarer {
 
  protected:
   static void changeBody() { play("key Tab\nwait 1.2"); }
+
+  // His medicine he takes himself; the towns where his tank was mended and loaded are passed over.
+  static void patchUp() {
+    const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
+    if (Game::User_Num == kHunter && own.Hp < own.Hp_max / 2) play("key 1");
+    if (!Game::inTank()) return;
+    Player& tank = *Player::own();
+    tank.Naijiu_Weapon.fill(100);
+    tank.Naijiu_Power = tank.Naijiu_Cpu = 100;
+    tank.Bullet_Weapon[1] = tank.BulletMax_Weapon[1];
+  }
 
   // The strongest of those who are near, since some bring others; or else the nearest.
   static Object* pickFoe(const std::string& name) {
@@ -212,6 +224,7 @@ class Wayfarer {
 
   // To where he has a line on the foe: some keep their distance, hide behind walls, or are as wide as a house.
   static void approach(const Object& foe, float reach) {
+    const Traveller& body = Game::inTank() ? kByTank : kOnFoot;
     const float far = Game::inTank() ? reach * 1.5f : reach;
     const Vec2 way = Game::Player_Pos - foe.place();
     const auto isOpen = [&](Vec2 place) {
@@ -221,7 +234,7 @@ class Wayfarer {
     for (const float share : {0.6f, 0.3f})
       for (int turn = 0; turn < 360; turn += 45) {
         const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * share);
-        if ((Game::inTank() ? kByTank : kOnFoot).canStandOn(groundAt(place)) && isOpen(place))
+        if (body.canStandOn(groundAt(place)) && isOpen(place) && Pathfinder::isClear(place, body.radius * 1.2f, body))
           return play(join("at ", place.x, ' ', place.y));
       }
   }
