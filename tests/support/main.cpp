@@ -94,6 +94,26 @@ void play(const std::string& script) {
   if (const std::string failure = runScript(script); !failure.empty()) throw std::runtime_error(failure);
 }
 
+void inAnEarlierLife(const std::function<void()>& life) {
+  std::fflush(nullptr);
+  const pid_t child = fork();
+  if (child == 0) {
+    try {
+      openStores(platform::persistentFolder());
+      life();
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << error.what();
+    }
+    loop::shutDown();
+    std::fflush(nullptr);
+    _exit(testing::Test::HasFailure() || loop::faultCount() != faultsExpected);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  ASSERT_EQ(status, 0) << "see above";
+  openStores(platform::persistentFolder());
+}
+
 void expectFaults(int count) { faultsExpected = count; }
 
 int main(int count, char** arguments) {
