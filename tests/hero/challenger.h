@@ -28,6 +28,7 @@ class Challenger {
   static Vec2 leftOf(Vec2 way) { return {way.y, -way.x}; }
 
   void act() {
+    if (!foe) return;  // it has fallen while he drank
     const Vec2 way = foe->object().place() - Game::Player_Pos, ahead = normalized(way);
     const Vec2 danger = seen(ahead);
     alarmed = danger == Vec2{} ? 0 : alarmed + 1;
