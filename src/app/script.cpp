@@ -316,6 +316,25 @@ class ScriptPlayer {
       if (frames-- <= 0) throw Failure{"found " + condition().found};
   }
 
+  // Two keys a second, by turns.
+  void pressUntil(const Condition& condition, int frames, Words& words) {
+    std::vector<Key> keys;
+    do keys.push_back(words.key());
+    while (!words.atEnd());
+    for (std::size_t turn = 0; !condition().holds; frames -= 30) {
+      if (frames <= 0) throw Failure{"found " + condition().found};
+      hold(keys[turn++ % keys.size()], 1);
+      wait(28);
+    }
+  }
+
+  void hold(Key key, int frames) {
+    input::feed::key(key, true);
+    wait(frames);
+    input::feed::key(key, false);
+    frame();
+  }
+
   // Until an area stands and nothing covers it.
   void waitForArea() {
     constexpr int kPatience = 20 * 60;
@@ -394,7 +413,8 @@ class ScriptPlayer {
     } else if (command == "until") {
       const Condition condition = readCondition(words);
       if (!words.take("within")) throw Failure{"expected \"within\" and seconds"};
-      waitUntil(condition, words.secondsAsFrames());
+      const int frames = words.secondsAsFrames();
+      words.take("pressing") ? pressUntil(condition, frames, words) : waitUntil(condition, frames);
     } else if (command == "shot" || command == "overview") {
       if (!screen::isOpen()) screen::open(false);
       command == "shot" ? loop::draw() : drawOverview();
@@ -440,11 +460,7 @@ class ScriptPlayer {
       input::feed::stick(readStick(words));
     } else if (command == "key") {
       const Key key = words.key();
-      const int frames = words.atEnd() ? 1 : std::max(words.secondsAsFrames(), 1);
-      input::feed::key(key, true);
-      wait(frames);
-      input::feed::key(key, false);
-      frame();
+      hold(key, words.atEnd() ? 1 : std::max(words.secondsAsFrames(), 1));
     } else if (command == "type") {
       if (!input::isTyping()) frame();  // an input that has just appeared takes the focus in its first frame
       if (!input::isTyping()) throw Failure{"no text input has the focus"};
