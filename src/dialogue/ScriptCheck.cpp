@@ -95,19 +95,6 @@ class Walk {
   }
 };
 
-bool isListedAsUnwritten(int id) {
-  static const auto ranges = readTable<std::vector<std::vector<int>>>("dialogue/unwritten");
-  return std::ranges::any_of(ranges,
-                             [&](const auto& ids) { return !ids.empty() && id >= ids.front() && id <= ids.back(); });
-}
-
-bool isKnownConversation(int id) {
-  if (conversations().contains(id)) return true;
-  if (!isListedAsUnwritten(id)) return false;
-  stillToCome["conversations"].insert(join(id));
-  return true;
-}
-
 bool isPopup(int id) {
   const auto popup = std::ranges::find(allPopups(), id, &Popup::id);
   if (popup == allPopups().end()) return id == UI_All::Everything;
@@ -148,7 +135,7 @@ const DataCheck dialogueCheck("dialogue", check);
 bool exists(Kind kind, const Value& name) {
   const int number = toInt(name.number);
   switch (kind) {
-    case Kind::ConversationId: return isKnownConversation(number);
+    case Kind::ConversationId: return conversations().contains(number);
     case Kind::PanelEffect: return number >= 0 && number < std::ssize(load("Panel_NpcSay").get<UI_NpcSay>().Say_obj);
     case Kind::Quest: return quests().side.contains(number) || std::ranges::count(quests().unlogged, number) > 0;
     case Kind::UnitSlot: return Npc_all::templateOf(number);
@@ -175,10 +162,7 @@ void checkConversation(const Conversation& conversation, Problems& problems) {
 }
 
 void check(Problems& problems) {
-  for (const auto& [id, conversation] : conversations()) {
-    checkConversation(conversation, problems);
-    problems.require(!isListedAsUnwritten(id), join(id, " is written: take it out of data/dialogue/unwritten.yaml"));
-  }
+  for (const auto& [id, conversation] : conversations()) checkConversation(conversation, problems);
   // Reading the other files finds their mistakes and collects what they name.
   quests();
   findChoiceOfTalk(0);

@@ -72,7 +72,7 @@ TEST_F(Figure, ATapReachesItAsFarAsItsRuleSays) {
   }
 }
 
-TEST_F(Figure, TakesTheGoodsFirstAndSaysItsOwnLineWhileItsConversationIsUnwritten) {
+TEST_F(Figure, TakesTheGoodsFirstAndSaysItsOwnLineWithoutAConversation) {
   stage(18);
   plain().setInt("FeederTask_00001_Save", 1);
   spawn("{Game_Items: {}}");

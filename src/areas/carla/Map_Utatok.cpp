@@ -17,6 +17,7 @@
 #include "core/Pacing.h"
 #include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
+#include "dialogue/Vocabulary.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"
 #include "units/Storey.h"
@@ -44,6 +45,15 @@ int stage() { return plain().getInt(kQuest); }
 bool isWaiting() { return stage() >= kGuest && stage() <= kLastAsGuest; }
 
 bool isObstacle(const Object& thing) { return isSceneTag(thing.tag()) || thing.tag() == Tag::Water; }
+
+const script::Flags flags{
+    {"Utatok_Use_on", &Map_Utatok::Use_on},
+    {"Utatok_Link_on", &Map_Utatok::Link_on},
+    {"Utatok_Apc_Show", &Map_Utatok::Apc_Show},
+};
+const script::Questions questions{
+    {"aboardUtatok", {}, [](const script::Call&) { return Game::TagScene_ID.starts_with("Scene_Utatok"); }},
+};
 
 }  // namespace
 
