@@ -84,6 +84,7 @@ TEST_F(UtatokDecks, TheLeaderIsFoughtAloneAndGivesTheCard) {
     talkTo(kMaga, "走吧");
     ASSERT_EQ(quest(kTown), before + 1);
   }
+  EXPECT_FALSE(figure(kMaga)) << "she waits in the ring";
 
   for (int attempt = 0; attempt < 2; ++attempt) {
     climbToTheRing();
