@@ -26,9 +26,8 @@ COMPONENT(Map_Utatok);
 
 namespace {
 
-constexpr const char *kCard = "Items_UtatokID", *kQuest = "FeederTask_00046_Save";
+constexpr const char* kCard = "Items_UtatokID";
 constexpr const char* kWayOut = "OutDian_Scene_Utatok1F_To_CarlaDesert4";
-constexpr int kHunted = 9, kGuest = 10, kLastAsGuest = 21;  // stages: it hunts the player; it waits for him
 
 constexpr float kSpeed = 0.5f, kTurnRate = 10, kCone = 10;
 constexpr int kLeg = 4;        // a course is up to so many times four units away
@@ -40,9 +39,6 @@ constexpr Vec2 kMiddle{0, -4};
 constexpr float kReach = 12;                                     // from there to its ends
 constexpr float kGivingWay = 6;                                  // how fast the sand carries units off it
 constexpr float kSummons = 20, kDocking = 14, kOutOfReach = 60;  // from the player
-
-int stage() { return plain().getInt(kQuest); }
-bool isWaiting() { return stage() >= kGuest && stage() <= kLastAsGuest; }
 
 bool isObstacle(const Object& thing) { return isSceneTag(thing.tag()) || thing.tag() == Tag::Water; }
 
@@ -93,9 +89,9 @@ void Map_Utatok::lateFrame() {
     keepLink();
     recallEscort();
   }
-  if (stage() == kHunted && !Npc_Come) sendHunters();
+  if (stage() == Hunted && !Npc_Come) sendHunters();
   if (isWaiting()) waitForGuest();
-  Tip_obj->activate(stage() > kLastAsGuest);
+  Tip_obj->activate(stage() > LastAsGuest);
 }
 
 void Map_Utatok::shipFields(Fields& f) {
@@ -160,7 +156,7 @@ void Map_Utatok::launch() {
 
 // It spares whoever holds the card, unless the town hunts him.
 void Map_Utatok::raiseStorm() {
-  const std::string& side = stage() == kHunted ? Side::Npc : secure().getInt(kCard) > 0 ? Side::Apc : Side::All;
+  const std::string& side = stage() == Hunted ? Side::Npc : secure().getInt(kCard) > 0 ? Side::Apc : Side::All;
   SandStorm_obj->get<Hit_Obj>().Input(object(), side, {}, true, 300, 30, false, false, true, 0);
   SandStorm_obj->get<Bullet_Gravity>().Name = side;
 }
@@ -300,7 +296,7 @@ void Map_Utatok::showHeight() {
 
 // Nobody who has called it, or beaten its hunters, misses how it comes up.
 void Map_Utatok::keepInView() {
-  const bool isAwaited = stage() == kHunted || (Link_on && !Game::IsFire);
+  const bool isAwaited = stage() == Hunted || (Link_on && !Game::IsFire);
   if (!isAwaited) return;
   if (MainCamera::Tag_obj == object())
     MainCamera::Look_tag_timer = 0;

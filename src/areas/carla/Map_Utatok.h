@@ -15,6 +15,12 @@ class Map_Utatok : public Component {
  public:
   enum Role : int { Ship = 1, GroundFloor, ManagementRoom, DuelDeck };
 
+  // The town's story with the player, as far as the ship and its decks have a hand in it.
+  static constexpr const char* kQuest = "FeederTask_00046_Save";
+  enum Stage : int { Hunted = 9, Ambushed, Unlocked, CalledUpstairs, Duel = 19, DuelWon, LastAsGuest };
+  static int stage() { return plain().getInt(kQuest); }
+  static bool isWaiting() { return stage() >= Ambushed && stage() <= LastAsGuest; }  // it stays where he left it
+
   static inline bool Use_on = false;    // request: link the ship to the player
   static inline bool Link_on = false;   // it has answered, and comes to him
   static inline bool Apc_Show = false;  // a conversation shows the hunters of the town, and their leader

@@ -16,14 +16,12 @@
 
 namespace {
 
-constexpr const char *kQuest = "FeederTask_00046_Save", *kGangway = "OutDian_Scene_CarlaDesert4_To_Utatok1F";
+constexpr const char* kGangway = "OutDian_Scene_CarlaDesert4_To_Utatok1F";
 constexpr float kPulseSeconds = 3, kDismountSeconds = 5;
 
-enum Stage : int { kHunted = 9, kAmbushed, kUnlocked, kCalledUpstairs, kDuel = 19, kDuelWon, kLastAsGuest };
 enum Talk : int { kAmbush = 100260, kTheLeaderStops = 100261, kScolding = 100265, kDuelBegins = 100274, kDuelIsWon };
 
-int stage() { return plain().getInt(kQuest); }
-void reach(Stage next) { plain().setInt(kQuest, next); }
+void reach(Map_Utatok::Stage next) { plain().setInt(Map_Utatok::kQuest, next); }
 
 void permitFighting(bool permitted) {
   Game::Safe_on = !permitted;
@@ -45,9 +43,9 @@ void throwOutOfVehicle() {
 class RunsWithTheShip : public Component {
  public:
   void lateFrame() override {
-    const bool isWaiting = stage() >= kAmbushed && stage() <= kLastAsGuest;
-    object().get<Animator>().speed = isWaiting ? 0 : 1;
-    object().get<Sound>().mute = isWaiting;
+    const bool stands = Map_Utatok::isWaiting();
+    object().get<Animator>().speed = stands ? 0 : 1;
+    object().get<Sound>().mute = stands;
   }
 };
 COMPONENT(RunsWithTheShip);
@@ -83,23 +81,23 @@ void Map_Utatok::validateDeck(Problems& problems) {
 
 void Map_Utatok::enterDeck() {
   if (Num == GroundFloor) return enterGroundFloor();
-  if (Num == ManagementRoom && stage() == kCalledUpstairs) UI_NpcSay::Say(kScolding);
-  if (Num == DuelDeck && stage() == kDuel) beginDuel();
+  if (Num == ManagementRoom && stage() == CalledUpstairs) UI_NpcSay::Say(kScolding);
+  if (Num == DuelDeck && stage() == Duel) beginDuel();
 }
 
 void Map_Utatok::watchDeck() {
   if (Num == GroundFloor) return watchGroundFloor();
   for (const Ref<Object>& friendly : {Apc_Mesko_obj, Apc_Elon_obj, Apc_Maga_obj}) showIfSet(friendly, Apc_Show);
-  if (stage() == kDuel && Npc_Maga_on && !Npc_Maga_obj) endDuel();
+  if (stage() == Duel && Npc_Maga_on && !Npc_Maga_obj) endDuel();
 }
 
 // ---- the ground floor ----
 
 void Map_Utatok::enterGroundFloor() {
   defend(false);
-  if (stage() == kHunted) reach(kAmbushed);
-  if (stage() == kAmbushed && Game::TagOutDian_ID == kGangway) ambush();
-  if (stage() >= kUnlocked) openBulkhead();  // he is a guest from now on
+  if (stage() == Hunted) reach(Ambushed);
+  if (stage() == Ambushed && Game::TagOutDian_ID == kGangway) ambush();
+  if (stage() >= Unlocked) openBulkhead();  // he is a guest from now on
 }
 
 void Map_Utatok::ambush() {
@@ -123,8 +121,8 @@ void Map_Utatok::openBulkhead() const {
 }
 
 void Map_Utatok::watchGroundFloor() {
-  if (stage() == kCalledUpstairs && !std::exchange(Door_Device_obj2_autoOpen, true)) openBulkhead();
-  if (stage() != kAmbushed) return;
+  if (stage() == CalledUpstairs && !std::exchange(Door_Device_obj2_autoOpen, true)) openBulkhead();
+  if (stage() != Ambushed) return;
   pulse();
   if (isAmbushed && !Npc_Mesko_obj && !Npc_Elon_obj) endAmbush();
 }
@@ -147,7 +145,7 @@ void Map_Utatok::pulse() {
 
 void Map_Utatok::endAmbush() {
   isAmbushed = false;
-  reach(kUnlocked);
+  reach(Unlocked);
   Map_Apc_Open::ReTurn = true;  // the leader is there when she is first heard
   permitFighting(false);
   UI_NpcSay::Say(kTheLeaderStops);
@@ -171,7 +169,7 @@ void Map_Utatok::beginDuel() {
 
 void Map_Utatok::endDuel() {
   Npc_Maga_on = false;
-  reach(kDuelWon);
+  reach(DuelWon);
   if (Game::Player_obj) Game::Player_obj->pose(Player_pos->place(), Player_pos->angle());
   showIfSet(Apc_all, true);
   Game::User_OnlyOne_State(false);
