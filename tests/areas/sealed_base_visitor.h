@@ -33,12 +33,17 @@ struct SealedBaseVisitor {
     play("stick 0 0.1\nwait 0.3\nstick off\nwait 0.2\nkey E\nwait 0.3");
   }
 
+  // Whoever is to do it may be busy with the guards at first.
   static void mend(const char* machine) {
     const Ref<Scene_JopUse_obj> repair = part(machine).get<Scene_JopUse_obj>();
-    Game::OtherPosReTurn(part(machine).place() - Vec2{0, 1.5f});
-    use(part(machine).place());
-    play("wait 0.5\nkey Space\nwait 0.8\nkey Space\nuntil text \"好的\" within 3\npress \"好的\"");
-    ASSERT_TRUE(runUntil([&] { return repair->Finish; }, 60)) << machine;
+    for (int attempt = 0; attempt < 8 && !repair->Finish; ++attempt) {
+      Game::OtherPosReTurn(part(machine).place() - Vec2{0, 1.5f});
+      use(part(machine).place());
+      play("wait 0.5\nkey Space\nwait 0.8\nkey Space\nwait 1");
+      if (runScript("press \"好的\"").empty()) runUntil([&] { return repair->Finish || !repair->Using; }, 60);
+      read();
+    }
+    ASSERT_TRUE(repair->Finish) << machine;
   }
 
   // So many switches of a panel, from the top.
