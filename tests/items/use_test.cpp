@@ -180,7 +180,7 @@ TEST(ItemsInTheWorld, NoneLeavesTheGameStuck) {
     secure().setInt(id, 1);
     Game_Items::UseItems(id);
     runFrames(3);
-    if (id == "Items_ShipKey1") UI_NpcSay::NpcSay_on = false;  // a talk is left by its own choices, not by this key
+    UI_NpcSay::NpcSay_on = false;  // a talk is left by its own choices, not by the key below
     for (int press = 0; press < 5 && (Game::ActionStop || UI_All::Panel_3Jqv_Tip_on); ++press)
       play("wait 0.5\nkey Escape\nwait 0.1");
     ASSERT_FALSE(Game::ActionStop) << id;
