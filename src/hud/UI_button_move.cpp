@@ -1,5 +1,7 @@
 #include "hud/UI_button_move.h"
 
+#include <algorithm>
+
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"
@@ -15,6 +17,13 @@ namespace {
 void leaveMarker(Object& marker, Vec2 point) {
   marker.localScale((MainCamera::MC_value + 4) * 0.3f);
   instantiate(marker, point, marker.angle());
+}
+
+// Who taps an enemy means the enemy, and not the ground below.
+bool isEnemyAt(Vec2 point) {
+  return std::ranges::any_of(overlapCircle(point, 0), [](const Collider* collider) {
+    return (collider->body() ? collider->body()->object() : collider->object()).tag() == Tag::Npc;
+  });
 }
 
 }  // namespace
@@ -44,7 +53,7 @@ void UI_button_move::tap(Vec2 point) {
   } else if (companion) {
     sendCompanion(*companion, point);
   } else if (Game::Player_Sniper) {
-    if (!Game::IsFire) instantiate(*Hit_Effect, point, Hit_Effect->angle());
+    if (!Game::IsFire && !isEnemyAt(point)) instantiate(*Hit_Effect, point, Hit_Effect->angle());
   } else if (Game::KeyCode_Num != kJoystick && !Game::User_Observer && !Game::ActionStop) {
     Game::Running_OnClick = true;
     leaveMarker(*Effect, point);
