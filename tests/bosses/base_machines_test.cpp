@@ -79,6 +79,12 @@ TEST_F(DefenceMachine, SleepsBehindAllItsPlatesUntilItIsSwitchedOnAndWhenItsPrey
   EXPECT_TRUE(isPlateUp({0, -1}) && statsOf(*machine).IsImmune_Hit);
 }
 
+TEST_F(DefenceMachine, GivesAWarningOfEachOfItsWeapons) {
+  machine->on = true;
+  for (const char* warning : {"Turret/Aim", "Turret/Lamps", "Turret/Lanes", "BlastMark"})
+    EXPECT_TRUE(comesTrue(600, [&] { return machine->object().at(warning).isActive(); })) << warning;
+}
+
 TEST_F(DefenceMachine, EveryVentThatIsLostWeakensItsBlastUntilItHasNone) {
   machine->on = true;
   int number = 0;

@@ -179,8 +179,7 @@ bool Npc_Boss_DefenseDevicePaotai::covers(Vec2 side) const {
 
 void Npc_Boss_DefenseDevicePaotai::fight(Object&) {
   aim();
-  state == Asleep ? warn(false) : Skill_on ? fire() : wait();
-  if (state != Beams || !Skill_on) Skill_3_obj.cease();
+  state == Asleep ? holdFire() : Skill_on ? fire() : wait();
   if (state != ColdBlast || !Skill_on) endBlast();
 }
 
@@ -219,6 +218,7 @@ void Npc_Boss_DefenseDevicePaotai::fire() {
   const Phase& phase = kPhases[state];
   if (!hasPassed(Skill_timer, state == ColdBlast ? Skill_4_timer : phase.seconds)) return;
   Skill_on = false;
+  Skill_3_obj.cease();
   state = State(randomInt(phase.next, phase.lastNext + 1));
 }
 
