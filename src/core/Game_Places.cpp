@@ -6,6 +6,7 @@
 #include "core/Locations.h"
 #include "core/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/draw/text.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
@@ -136,7 +137,8 @@ void Game::bringShipsHome() {
 
 void Game::announceShip(int id) {
   const Player_Ship* ship = Player_Ship_all[id] ? Player_Ship_all[id]->find<Player_Ship>() : nullptr;
-  const std::string name = ship && !ship->Name.empty() ? ship->Name : secure().getText(join("Ship", id, "_Name"));
+  const std::string name =
+      text::literal(ship && !ship->Name.empty() ? ship->Name : secure().getText(join("Ship", id, "_Name")));
   if (IsFire)
     UI_fire::Tip(UI_fire::Color_White, name + "抵达了", object().place(), 2);
   else

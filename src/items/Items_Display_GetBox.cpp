@@ -33,9 +33,10 @@ void Items_Display_GetBox::fields(Fields& f) {
 
 void Items_Display_GetBox::validate(Problems& problems) {
   const std::string id = contentId();
-  problems.require(
-      id.empty() || id == "Gold" || Game_Items::isItem(id) || finds::isPartModel(id) || finds::isHunterWeapon(id),
-      "a chest cannot hold " + id);
+  const bool isKnown = holdsPart()           ? finds::isPartModel(id)
+                       : holdsHunterWeapon() ? finds::isHunterWeapon(id)
+                                             : id.empty() || id == "Gold" || Game_Items::isItem(id);
+  problems.require(isKnown, "a chest cannot hold " + id);
   problems.require(SavedMarks::isIndex(This_Num), "This_Num is out of range");
   problems.require(Box_an && Box_an->has("on") && Box_an->has("off"), "Box_an needs the states on and off");
 }
