@@ -87,9 +87,9 @@ class Npc_Boss_DefenseDevicePaotai : public StoryBoss {
   void endBlast();
 
   State state = Asleep;
-  bool Skill_on = false;  // it fires; else it pauses
-  float Skill_timer = 0;  // of either
-  float Skill_3_way = 1;  // of its sweep
+  bool Skill_on = false;    // it fires; else it pauses
+  float Skill_timer = 0;    // of either
+  int Skill_3_RotTemp = 0;  // it sweeps to the left (0) or to the right (1)
 
   Ref<Object> Skill_4_obj_Tag;          // the blast
   float Skill_4_timer = kBlastSeconds;  // its length, and so the strength of the next
@@ -186,14 +186,14 @@ void Npc_Boss_DefenseDevicePaotai::fight(Object&) {
 void Npc_Boss_DefenseDevicePaotai::aim() const {
   if (state == ColdBlast) return;
   if (state != Beams) return turret.turn(*this, headingTo(Tag_V3), kTurnRate);
-  turret.turn(*this, turret.Paotai_rot->angle() + 90 * Skill_3_way, kSweepRate);
+  turret.turn(*this, turret.Paotai_rot->angle() + (Skill_3_RotTemp == 0 ? 90.f : -90.f), kSweepRate);
 }
 
 void Npc_Boss_DefenseDevicePaotai::wait() {
   const Phase& phase = kPhases[state];
   const float pause = clamp(phase.pause - Rage_power, phase.leastPause, phase.pause);
   Skill_on = hasPassed(Skill_timer, pause);
-  if (Skill_on && state == Beams) Skill_3_way = oneIn(2) ? 1 : -1;
+  if (Skill_on && state == Beams) Skill_3_RotTemp = randomInt(0, 2);
   warn(!Skill_on && Skill_timer >= pause - kWarningSeconds);
 }
 
