@@ -138,6 +138,33 @@ TEST(Ships, AGangwayRefusesWaterAndSceneryAndTheTankRollsOffElsewhere) {
   EXPECT_EQ(Parking::ofShip(1).place(), Vec2(-3.4f, 20));
 }
 
+class EveryHarbour : public testing::TestWithParam<Location> {};
+INSTANTIATE_TEST_SUITE_P(Ships, EveryHarbour,
+                         testing::Values(Location{"Scene_Rock", "OutDian_Scene_RockSea1_To_Rock"},
+                                         Location{"Scene_Fog", "OutDian_Scene_FogSea1_To_Fog"},
+                                         Location{"Scene_MonaPort", "OutDian_Scene_MonaSea1_To_MonaPort"},
+                                         Location{"Scene_LodiaSeaside2", "OutDian_Scene_MonaSea1_To_LodiaSeaside2"},
+                                         Location{"Scene_BartIslands", "OutDian_Scene_BartSea1_To_BartIslands"}),
+                         [](const auto& harbour) { return harbour.param.area; });
+
+TEST_P(EveryHarbour, LeavesTanksAWayOffTheShipsInItsBerths) {
+  startInHarbour();
+  goAboard();
+  play(join("travel ", GetParam().area, ' ', GetParam().arrival, "\nwait 1.5"));
+  int berths = 0;
+  Game::Scene_TagObj->eachBelow<Scene_Whart_SavePos>([&](const Scene_Whart_SavePos& berth) {
+    SCOPED_TRACE(++berths);
+    const Object& mark = berth.object().at("Mark");
+    ship().object().pose(mark.place(), mark.angle());
+    goAshore();
+    const Vec2 ramp = tank().place(), inland = ramp - 3 * ship().object().up();
+    play(join("wait 1.2\nstick toward ", inland.x, ' ', inland.y, " 1\nwait 1.5\nstick off"));
+    EXPECT_LT(distance(tank().place(), inland), 1);
+    play(join("at ", ramp.x, ' ', ramp.y, "\nwait 0.5\nkey Tab\nwait 1"));
+  });
+  EXPECT_GT(berths, 0);
+}
+
 TEST(Ships, NobodyBoardsAShipThatTheTideHasLeftOnTheSand) {
   startInHarbour();
   EXPECT_EQ(ship().Bridge_state, Player_Ship::kGoingDown);
