@@ -9,7 +9,7 @@ COMPONENT(LateOnEnable);
 
 namespace {
 
-// By id. They start in this order, and run in it in every phase. A class that the scene lacks is passed over.
+// By id. They start in this order, and run in it in every phase. An empty name is an id that nobody has.
 constexpr const char* kMainComponents[] = {
     // clang-format off
     /*  0 */ "Player_Zhupao", "Player_Fupao", "Player_SE", "Player_Cpu", "Player_Power",
@@ -19,7 +19,7 @@ constexpr const char* kMainComponents[] = {
     /* 20 */ "UI_All", "UI_fire", "UI_qv_tank", "UI_qv_town", "",
     /* 25 */ "UI_NpcSay", "UI_2Jqv", "UI_2Jqv_TankWeaponList", "UI_2Jqv_TankItems", "UI_2Jqv_TankSupply",
     /* 30 */ "UI_2Jqv_TankReform", "UI_2Jqv_TankRepair", "UI_2Jqv_TankWeapon", "UI_2Jqv_TankTrailer", "UI_2Jqv_Items",
-    /* 35 */ "UI_2Jqv_Hotel", "UI_2Jqv_Human", "UI_2Jqv_HumanItems", "UI_2Jqv_HumanWeapon", "UI_2Jqv_Hunter",
+    /* 35 */ "UI_2Jqv_Hotel", "UI_2Jqv_Human", "UI_2Jqv_HumanItems", "", "UI_2Jqv_Hunter",
     /* 40 */ "UI_2Jqv_TaskList", "UI_2Jqv_TeamEmail", "UI_2Jqv_SetKeyCode", "UI_2Jqv_Pet", "UI_2Jqv_TankRent",
     /* 45 */ "UI_2Jqv_TankReformChassis", "UI_2Jqv_GameExchange", "UI_3Jqv_ItemsUse", "UI_3Jqv_ReName",
              "UI_3Jqv_SkillList",

@@ -10,7 +10,6 @@ namespace engine::ui {
 namespace {
 
 const ComponentName buttonName("button", detail::creatable<Button>());
-const ComponentName toggleName("toggle", detail::creatable<Toggle>());
 
 constexpr int kFramesBeforeRepeat = 10;
 constexpr float kPadding = 12;  // between the rim and the icon or caption
@@ -63,10 +62,6 @@ void Button::validate(Problems& problems) {
 void Button::click() {
   if (!usable) return;
   if (!sound.empty() && heldFrames_ <= kFramesBeforeRepeat + 1) sound::play(sound, SoundGroup::Button);
-  act();
-}
-
-void Button::act() {
   // A copy, since a handler may well give its button another.
   if (const auto handler = onClick) handler();
   for (std::size_t i = 0; i < object().components().size(); ++i)
@@ -140,22 +135,6 @@ void Button::drawOverChildren(const Placement& at) {
 
 void Button::listTexts(std::vector<std::string>& texts) const {
   if (!text.empty()) texts.push_back(text::withoutTags(text));
-}
-
-void Toggle::fields(Fields& f) {
-  Button::fields(f);
-  f("on", on);
-  f("mark", mark);
-}
-
-void Toggle::draw(const Placement& at) {
-  Button::draw(at);
-  if (on) drawPicture(mark, iconBox(*this, at), 0, at.faded(usable ? Color{} : kGreyed));
-}
-
-void Toggle::act() {
-  on = !on;
-  Button::act();
 }
 
 }  // namespace engine::ui

@@ -8,7 +8,7 @@ namespace engine::ui {
 
 // A click calls `onClick`, then `pressed()` of the other components on the button's object.
 // `colour` tints the picture.
-class Button : public Widget {
+class Button final : public Widget {
  public:
   struct Pictures {
     std::string normal, hover, pressed, disabled;
@@ -48,27 +48,11 @@ class Button : public Widget {
   void pointerHeld(const Placement&, Vec2 point) override;
   void pointerUp(bool inside) override;
 
- protected:
-  virtual void act();
-
  private:
   std::string picture() const;
   void report(bool down);
   bool hovered_ = false, held_ = false;
   int heldFrames_ = 0;
-};
-
-// A button that turns `on` over before its handlers run, and shows `mark` over its icon while it is on.
-class Toggle final : public Button {
- public:
-  bool on = false;
-  std::string mark;
-
-  void fields(Fields& f) override;
-  void draw(const Placement&) override;
-
- private:
-  void act() override;
 };
 
 }  // namespace engine::ui

@@ -11,7 +11,6 @@
 namespace engine::ui {
 namespace {
 
-const ComponentName sliderName("slider", detail::creatable<Slider>());
 const ComponentName textInputName("textInput", detail::creatable<TextInput>());
 const ComponentName joystickName("joystick", detail::creatable<Joystick>());
 
@@ -26,25 +25,6 @@ struct {
 Vec2 atMostOne(Vec2 v) { return length(v) > 1 ? normalized(v) : v; }
 
 }  // namespace
-
-void Slider::fields(Fields& f) {
-  Bar::fields(f);
-  f("knob", knob);
-  f("thickness", thickness);
-}
-
-void Slider::draw(const Placement& at) {
-  const float knobSize = std::min(size.y, 36.f);
-  drawBar(at, at.part({}, {size.x, thickness}));
-  drawPicture(knob, at.part({(clamp(value, 0, 1) - 0.5f) * size.x, 0}, {knobSize, knobSize}), 0, at.faded({}));
-}
-
-void Slider::pointerHeld(const Placement& at, Vec2 point) {
-  const float chosen = clamp((point.x - at.box.x) / at.box.width, 0, 1);
-  if (chosen == value) return;
-  value = chosen;
-  if (onChange) post(*this, [this, chosen] { onChange(chosen); });
-}
 
 void TextInput::fields(Fields& f) {
   f("text", text);

@@ -7,19 +7,6 @@
 
 namespace engine::ui {
 
-class Slider final : public Bar {
- public:
-  std::string knob;
-  float thickness = 14;  // of the track; the whole box takes presses
-  std::function<void(float value)> onChange;
-
-  void fields(Fields& f) override;
-  void draw(const Placement&) override;
-  bool isControl() const override { return true; }
-  void pointerDown(const Placement& at, Vec2 point) override { pointerHeld(at, point); }
-  void pointerHeld(const Placement&, Vec2 point) override;
-};
-
 // One line of typed text; Ctrl+V pastes. What it holds is shown as it stands, brackets and all.
 class TextInput final : public Widget {
  public:

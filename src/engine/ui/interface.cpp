@@ -54,8 +54,7 @@ void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
 }
 
 bool dragsList(const Grip& grip, const Placed& held, Vec2 point) {
-  return held.scroller && held.scroller->canScroll() && !typeOf<Slider>().includes(*held.widget) &&
-         std::abs(point.y - grip.start.y) > kDragSlack;
+  return held.scroller && held.scroller->canScroll() && std::abs(point.y - grip.start.y) > kDragSlack;
 }
 
 void follow(Grip& grip, const input::Pointer& pointer, const Screen& placed) {

@@ -143,17 +143,15 @@ void Bar::validate(Problems& problems) {
   requireArt(problems, fillArt);
 }
 
-void Bar::draw(const Placement& at) { drawBar(at, at.box); }
-
-void Bar::drawBar(const Placement& at, Rect track) {
+void Bar::draw(const Placement& at) {
   constexpr float kGlideSpeed = 0.8f;  // whole bars a second
   const float share = clamp(value, 0, 1);
   const float sinceDrawn = float(realTime() - std::exchange(drawnAt_, realTime()));
   shown_ = glides && shown_ >= 0 ? moveToward(shown_, share, kGlideSpeed * sinceDrawn) : share;
 
-  const Rect inner = Rect::around(track.centre(), track.size() - Vec2{2, 2} * (inset * at.scale));
+  const Rect inner = Rect::around(at.box.centre(), at.box.size() - Vec2{2, 2} * (inset * at.scale));
   const auto upTo = [&](float part) { return Rect{inner.x, inner.y, inner.width * part, inner.height}; };
-  drawPicture(art, track, 5, at.faded({}));
+  drawPicture(art, at.box, 5, at.faded({}));
   if (shown_ > share) canvas::rectangle(upTo(shown_), at.faded(kTextColour.withAlpha(0.7f)));
   if (const float filled = std::min(shown_, share); filled > 0) drawPicture(fillArt, upTo(filled), 3, at.faded(colour));
 }

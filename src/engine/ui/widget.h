@@ -117,7 +117,7 @@ class Label final : public Widget {
 };
 
 // `colour` tints the filling.
-class Bar : public Widget {
+class Bar final : public Widget {
  public:
   float value = 1;  // 0 to 1
   std::string art, fillArt;
@@ -128,9 +128,6 @@ class Bar : public Widget {
   void validate(Problems&) override;
   void enabled() override { shown_ = -1; }
   void draw(const Placement&) override;
-
- protected:
-  void drawBar(const Placement&, Rect track);
 
  private:
   float shown_ = -1;
