@@ -77,7 +77,9 @@ void PlayerInTown::makeMarker() {
 void PlayerInTown::destroyed() { destroy(Tip_obj); }
 
 void PlayerInTown::contactBegin(const Contact& other) {
-  if (On || Game::Player_obj != other.object) return;
+  if (Game::Player_obj != other.object) return;
+  isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
+  if (On) return;
   On = true;
   if (turnsEverybodyAway() || (TownOrScene == kArea && IsNeedWait)) return;
 
@@ -154,6 +156,7 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 }
 
 void PlayerInTown::contactStay(const Contact& other) {
+  if (isKnockedAt && !On) contactBegin(other);
   if (!IsNeedWait || Game::Player_obj != other.object || std::exchange(stayCounted, true)) return;
   if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose) return;
   timer += frameTime();
@@ -173,5 +176,5 @@ void PlayerInTown::lateFrame() {
     TS_on = false;
     leave();
   }
-  if (On && hasPassed(On_timer, 3)) On = false;
+  if (On && hasPassed(On_timer, 3)) On = isNew = false;
 }

@@ -46,6 +46,8 @@ class PlayerInTown : public Component {
 
   bool On = false;  // asleep: just made, or just entered
   float On_timer = 0;
+  bool isNew = true;         // it has never been awake
+  bool isKnockedAt = false;  // the player turned back at once, and stands in it: it lets him through when it wakes
   float timer = 0;           // s stood inside
   bool stayCounted = false;  // in this step already
   bool TS_on = false;        // the wait is over, the journey begins in a second

@@ -9,11 +9,11 @@
 
 namespace {
 
-// A gate far from everything, awake, with the tank driven into it.
-void enterGate(const std::string& settings) {
+// A gate far from everything, awake unless it is younger, with the tank driven into it.
+void enterGate(const std::string& settings, float age = 3.1f) {
   const Vec2 place = Game::Player_Pos + Vec2{-20, 0};
   spawn("{extends: gate, DestroyByInTown: {}, PlayerInTown: {" + settings + "}}", place);
-  runSeconds(3.1f);
+  runSeconds(age);
   Game::Player_obj->place(Game::Player_Pos = place);
   runFrames(3);
 }
@@ -64,6 +64,14 @@ TEST(Travel, GatesSayWhyTheyRefuse) {
     EXPECT_TRUE(shows(tip)) << settings;
     EXPECT_FALSE(Game::InTown) << settings;
   }
+}
+
+TEST(Travel, WhoeverTurnsBackAtOnceIsLetThroughWhenTheGateWakes) {
+  startInYard();
+  enterGate(kToCellar, 1);
+  EXPECT_FALSE(Game::InTown);
+  runSeconds(2.1f);
+  EXPECT_TRUE(Game::InTown);
 }
 
 TEST(Travel, ATownBecomesKnownAndTheChangeWaitsBehindItsPage) {
