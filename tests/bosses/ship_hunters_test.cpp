@@ -74,20 +74,35 @@ struct DuelOnTheShip : testing::Test {
     hunter().stats().Hp = hunter().Human_HpMax;
   }
 
-  static Ref<Enemy> meet(const std::string& unit, Vec2 place) { return spawn(unit, place).get<Enemy>(); }
+  static void comeAboard(int stage, const std::string& deck, const std::string& from) {
+    setQuest(46, stage);
+    play(join("travel Scene_Utatok", deck, " OutDian_Scene_", from, "_To_Utatok", deck, "\nwait 1.2"));
+    readOn();
+  }
+  static Ref<Enemy> opponent(const std::string& name) {
+    for (const Object* unit : rootObjects())
+      if (unit->name == name) return unit->find<Enemy>();
+    return nullptr;
+  }
 };
 
 TEST_F(DuelOnTheShip, MeskoAndElonLoseEvenTogether) {
-  const Ref<Enemy> mesko = meet("Npc_Mesko", {-3, 7}), elon = meet("Npc_Elon", {3, 7});
-  EXPECT_TRUE(Challenger(mesko).wins());
+  comeAboard(9, "1F", "CarlaDesert4");
+  const Ref<Enemy> mesko = opponent("Npc_Mesko"), elon = opponent("Npc_Elon");
+  ASSERT_TRUE(mesko && elon);
   EXPECT_TRUE(Challenger(elon).wins());
-  EXPECT_TRUE(!mesko && !elon);
+  EXPECT_TRUE(Challenger(mesko).wins());
+  runSeconds(0.5f);
+  EXPECT_EQ(quest(46), 11) << "they have not fallen, or he has been driven out";
 }
 
 TEST_F(DuelOnTheShip, MagaLosesToOneWhoReadsHer) {
-  const Ref<Enemy> maga = meet("Npc_Boss_Maga", {0, 7});
+  comeAboard(19, "2F", "Utatok3F");
+  const Ref<Enemy> maga = opponent("Npc_Boss_Maga");
+  ASSERT_TRUE(maga);
   EXPECT_TRUE(Challenger(maga).wins());
-  EXPECT_FALSE(maga);
+  runSeconds(0.5f);
+  EXPECT_EQ(quest(46), 20);
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ class Challenger {
  private:
   static constexpr float kPower = 50, kArmsLength = 1.5f, kAway = 2.2f;
   static Vec2 leftOf(Vec2 way) { return {way.y, -way.x}; }
+  static void walk(Vec2 way) { input::feed::stick(rotated(way, -viewAngle())); }
 
   void act() {
     if (!foe) return;  // it has fallen while he drank
@@ -34,11 +35,11 @@ class Challenger {
     alarmed = danger == Vec2{} ? 0 : alarmed + 1;
     const float power = Player_1::Skill_IsEnergyStorage_power;
     if (alarmed >= 2)
-      input::feed::stick(danger);
+      walk(danger);
     else if (Player_1::Firing)
-      input::feed::stick(ahead * 0.3f);
+      walk(ahead * 0.3f);
     else
-      input::feed::stick(power < kPower ? normalized(leftOf(ahead) + ahead * (length(way) - kAway)) : ahead);
+      walk(power < kPower ? normalized(leftOf(ahead) + ahead * (length(way) - kAway)) : ahead);
     input::feed::key(Key("K"), power < kPower || length(way) > kArmsLength);
   }
 
