@@ -231,6 +231,7 @@ void Map_Utatok::Stop_Can_Check() {
 void Map_Utatok::stand() {
   if (!std::exchange(Save, true)) MoveSave();
   showDoor(Door_open);
+  if (Npc_MeskoTank_obj || Npc_ElonTank_obj) Check_timer = 0;  // it leaves nobody behind
   if (hasPassed(Check_timer, kHaltSeconds)) moveOn();
 }
 
