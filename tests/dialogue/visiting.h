@@ -53,7 +53,7 @@ inline void readOn(const std::string& answer = "好的") {
 }
 
 inline void closeTips() {
-  while (runScript("press \"确定\"").empty()) runSeconds(0.3f);
+  for (int tip = 0; tip < 30 && runScript("press \"确定\"").empty(); ++tip) runSeconds(0.3f);
 }
 
 inline void talkTo(int number, const std::string& answer = "好的") {

@@ -2,8 +2,14 @@
 // story ends with. Minutes long, and run on demand: see docs/scripts.md.
 #include <unistd.h>
 
+#include <random>
+
 #include "core/Game_EventTimer.h"
+#include "events/Map_Kharga_MechanicalTrack_RaceCar.h"
+#include "events/Map_Kharga_RaceCar.h"
+#include "events/racer.h"
 #include "items/Game_Items.h"
+#include "save/round_trip.h"
 #include "story/saves.h"
 #include "story/wayfarer.h"
 #include "vehicles/Player_Tow.h"
@@ -13,8 +19,9 @@ namespace {
 class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
  protected:
   struct Chapter {
-    const char* name;
+    std::string name;
     void (*play)();
+    std::vector<std::string> needs = {};
   };
   static const std::vector<Chapter> kChapters;
 
@@ -48,16 +55,13 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     gather("Items_CowMilk", 6);
     goToFloor(2);
     talkUntil(kLeo, 5, 9999);
-    talk(kLenika, "接受");
-    talk(kLenika);
-    checkQuest(8, 9999);
+    talkUntil(kLenika, 8, 9999, "接受");
   }
   static void takeLeoToTheSewer() {
     constexpr int kLeo = 17, kEtira = 18, kDickel = 16;
     goToFloor(2);
     talkUntil(kLeo, 59, 2);
-    talk(kLeo);
-    check(Game_Team::isHired("Leo"), "Leo does not come along");
+    hire("Leo", kLeo);
     talk(kEtira);
     goToFloor(1);
     talkUntil(kDickel, 11, 1);
@@ -107,7 +111,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     check(bool(Player_Tow::Tank_Tow_obj), "the coffin is lost");
     onFoot();
     use(Player_Tow::Tank_Tow_obj, "the coffin");
-    readOn();
+    settle();
     checkQuest(6, 9999);
     checkQuest(9, 1);
   }
@@ -183,8 +187,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkAbout(kLeland);
     talkUntil(kLukaReporting, 7, 9999);
     goToOffices();
-    talk(kLukaAtHisBench);
-    check(Game_Team::isHired("Luka"), "Luka does not come along");
+    hire("Luka", kLukaAtHisBench);
     goBy("Train", "OutDian_Scene_Train_To_Out");
     talkUntil(kCid, 13, 5);
   }
@@ -235,8 +238,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     onFoot();
     goToFloor(2);
     talkUntil(kLina, 2, 9999, "给她");
-    talk(kLina);
-    check(Game_Team::isHired("Lina"), "Lina does not come along");
+    hire("Lina", kLina);
   }
   static void nurseTheDog() {
     constexpr int kPasiya = 45;
@@ -297,15 +299,13 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     goToFloor(4);
     awaitQuest(58, 8);
     goToBar();
-    talk(kPalu);
-    check(Game_Team::isHired("Palu"), "Palu does not come along");
+    hire("Palu", kPalu);
   }
   static void amuseKalan() {
     constexpr int kKalan = 78;
     goToBar();
     talkUntil(kKalan, 60, 2);
-    talk(kKalan);
-    check(Game_Team::isHired("Kalan"), "Kalan does not come along");
+    hire("Kalan", kKalan);
   }
 
   // ---- Alpha and Aola ----
@@ -331,11 +331,11 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
       runSeconds(15);
       settle();
     }
-    checkQuest(19, 2);
     runSeconds(10);
-    talkUntil(kBartley, 19, 4, "合作");
-    fight([] { return quest(19) == 5; });
-    hearUntil([] { return quest(19) == 9999 || !figure(kBartley); }, "Bartley does not leave");
+    for (int talks = 0; talks < 5 && quest(19) < 4; ++talks) talk(kBartley, "合作");
+    fight([] { return quest(19) > 4; });
+    if (quest(19) > 5) talkUntil(kBartley, 19, 9999);  // his friends were faster
+    hearUntil([] { return !figure(kBartley); }, "Bartley does not leave");
   }
   static void meetTheEleventhApostle() {
     inTank();
@@ -351,7 +351,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
       if (const Ref<Object> apostle = unit("Npc_Boss_Apostle11_obj"); apostle && !Game::IsFire) {
         play(join("at ", apostle->place().x, ' ', apostle->place().y + 3.5f, "\nwait 1"));
         tap(apostle->place());
-        readOn("是的");
+        settle("是的");
       }
     }
     fight([] { return quest(23) >= 6; }, "Npc_Boss_Apostle11_obj");
@@ -367,7 +367,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     go("Sun_inRoom", "Sun");
     lendGold(30'000);
     talk(kOrganiser, "试试");
-    loadTheLauncher(100);  // the last of them strikes it back
+    loadTheLauncher(60);  // the last of them strikes it back
     for (int stage = 1; stage <= 4; ++stage) {
       check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
       talk(kOrganiser, "开始吧");
@@ -400,7 +400,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     inTank();
     goBy("Sun", "OutDian_Scene_Sun_To_Out");
     play("at 20 -19\nwait 3");
-    fight([] { return !Game::IsFire; });  // some raiders have heard of it too
+    shakeOff();  // some raiders have heard of it too
     digUp({20, -16});
     checkQuest(23, 12);
   }
@@ -529,6 +529,97 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     }
   }
 
+  // ---- what else the road has ----
+
+  static void openTheFaxLine() {
+    onFoot();
+    const auto sendHimself = [](const std::string& to) {
+      play(R"(at 1.6 0.9
+key W 0.5
+key E
+until text "是否设置人用传真机？" within 2
+press "设置"
+until text "已连接" within 2
+press "选择"
+wait 0.3
+press "启动"
+until text "[已启动]" within 2
+key Escape
+wait 0.3
+at 0 2.4)");
+      play(join("until area ", to, " within 12\nwait 2"));
+    };
+    go("Beaubourg_inRoom_BuildInRoom10", "Beaubourg_inRoom");
+    sendHimself("Scene_Lado_inRoom_BuildInRoom5");
+    checkQuest(36, 1);
+    sendHimself("Scene_Beaubourg_inRoom_BuildInRoom10");
+  }
+  static void winBothRaces() {
+    inTank();
+    plain().setFloat(Player::own()->Id_Power + "_MoveSpeed_Value", 4.2f);
+    Game::Game_AllReTurn();
+    for (const auto& [race, area, fee] :
+         {std::tuple{&Map_Kharga_RaceCar::state, "Scene_Kharga_RaceCar", 100'000},
+          {&Map_Kharga_MechanicalTrack_RaceCar::state, "Scene_Kharga_MechanicalTrack_RaceCar", 500'000}}) {
+      lendGold(fee);
+      Racer driver(*race, area);
+      driver.askAtDesk();
+      driver.askAtDesk();
+      check(race->RaceCar_Ready, "the race does not begin");
+      runSeconds(10.5f);
+      driver.drive();
+      check(race->order()[0] == race->playersSlot(), "he has not won");
+      driver.awaitPrizes();
+      settle();
+      checkQuest(56, 1);
+    }
+  }
+  static void putToSea() {
+    inTank();
+    sendEverybodyHome();
+    go("Fog", "NewGrey_Top");
+    play("at 10.6 54.9\nwait 1\nkey Tab\nwait 2");
+    play("type \"灰鲸\"");
+    closeTips();
+    check(Game::User_Num == kShip, "he does not get aboard");
+    go("FogSea1", "Fog");
+    play("stick 90 1\nwait 5\nstick off");
+    check(Game::User_Num == kShip, "he is not at sea");
+    go("Fog", "FogSea1");
+    play("at 20 54.9\nstick 90 1\nwait 3\nstick off\nkey R");  // the gangway is at the stern
+    for (int step = 0; step < 15 && !Game::inTank(); ++step)
+      play("stick 90 1\nwait 4\nstick off\nwait 1\nkey Tab\nwait 1");
+    check(Game::inTank(), "he does not get ashore");
+    go("Fog", "NewGrey_Top");  // or the next time he gets out he is aboard again
+  }
+
+  // Whoever has become a friend is at home, comes along for the asking, and goes again.
+  static void callOnEverybody() {
+    onFoot();
+    sendEverybodyHome();
+    const std::tuple<const char*, int, void (*)()> friends[] = {{"Nina", 11, goToBar},
+                                                                {"Kalan", 78, goToBar},
+                                                                {"Palu", 81, goToBar},
+                                                                {"Lina", 15, [] { goToFloor(2); }},
+                                                                {"Leo", 17, [] { goToFloor(2); }},
+                                                                {"Kaluo", 37, [] { goToFloor(3); }},
+                                                                {"Louis", 39, [] { goToFloor(3); }}};
+    for (const auto& [id, number, goThere] : friends) {
+      goThere();
+      hire(id, number);
+      sendHome(id);
+    }
+  }
+
+  // There is room for three, and all eight can live with a decent man who is no saint.
+  static void hire(const std::string& id, int number) {
+    if (Game_Team::Apc_ComeBack_Max > 2) sendEverybodyHome();
+    secure().setInt("Hunter_GaE", 50);
+    Game::Game_AllReTurn();
+    runSeconds(1);
+    talk(number);
+    check(Game_Team::isHired(id), id + " does not come along");
+  }
   static void release(const char* lock) {
     use(Game::Scene_TagObj->at(lock), lock);
     play(
@@ -575,6 +666,37 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     plain().setFloat("Human_Weapon_1_AtkRate", rate);
     Game::Game_AllReTurn();
   }
+  // At the chapter that is asked for, or at this one.
+  void beginAt(const std::string& usual) {
+    alarm(0);
+    const char* asked = std::getenv("STORY_FROM");
+    const std::string name = asked ? asked : usual;
+    first = std::ranges::find(kChapters, name, &Chapter::name);
+    if (first == kChapters.end()) throw std::runtime_error("no chapter " + name);
+  }
+  std::string savedBefore(const Chapter& chapter) const {
+    return saves.read(&chapter == &kChapters.front() ? "stage9999" : "before_" + chapter.name);
+  }
+  void playOn() const {
+    std::ofstream log(saves.file("side_quests"));
+    for (auto chapter = first; chapter != kChapters.end(); ++chapter) tell(*chapter, "before_" + chapter->name, log);
+  }
+  void tell(const Chapter& chapter, const std::string& save, std::ofstream& log) const {
+    settle();
+    saves.write(save);
+    try {
+      chapter.play();
+    } catch (const std::exception& error) {
+      log << chapter.name << ": " << error.what() << std::endl;
+      play("shot " + saves.file("stuck.png"));
+      throw;
+    }
+    log << chapter.name << " is done" << std::endl;
+  }
+
+  const StorySaves saves{GetParam()};
+  std::vector<Chapter>::const_iterator first;
+
   static void strengthen() {
     plain().setFloat("Human_Weapon_1_AtkRate", 1000);
     play(R"(protected Hunter_Lv 10
@@ -590,63 +712,86 @@ plain Hp 900000)");
   }
 };
 
-const std::vector<SideQuests::Chapter> SideQuests::kChapters{{"elia", mendEliasTank},
-                                                             {"milk", bringMilk},
-                                                             {"sewer", takeLeoToTheSewer},
-                                                             {"kitchen", fillBanbansPot},
-                                                             {"burial", buryTheHunter},
-                                                             {"drain", helpEliaInTheDrain},
-                                                             {"amoeba", killTheAmoeba},
-                                                             {"duel", beatKaluo},
-                                                             {"institute", getMelissaOut},
-                                                             {"siege", breakTheSiege},
-                                                             {"luka", findLukasLeader},
-                                                             {"fortress", huntTheNinthApostle},
-                                                             {"stones", bringRochesterStones},
-                                                             {"bracelet", findLinasBracelet},
-                                                             {"dog", nurseTheDog},
-                                                             {"ship", welcomeTheFirstTeam},
-                                                             {"arm", bringPaluHisArm},
-                                                             {"kalan", amuseKalan},
-                                                             {"watcher", listenToTheWatcher},
-                                                             {"scout", huntTheScout},
-                                                             {"bat", meetTheEleventhApostle},
-                                                             {"arena", winTheTournament},
-                                                             {"champions", learnArcheryAndBoxing},
-                                                             {"gun", digUpTheStrangersGun},
-                                                             {"bandits", robTheBandits},
-                                                             {"alien", putTheAlienToRest},
-                                                             {"tunnel", digATunnel},
-                                                             {"cassia", chaseCassia},
-                                                             {"vault", openTheVault},
-                                                             {"queen", killTheAntQueen},
-                                                             {"laser", buildTheLaserGun},
-                                                             {"lenses", grindALensOfEveryColour}};
+const std::vector<SideQuests::Chapter> SideQuests::kChapters{
+    {"elia", mendEliasTank},
+    {"milk", bringMilk},
+    {"sewer", takeLeoToTheSewer, {"milk"}},
+    {"kitchen", fillBanbansPot},
+    {"burial", buryTheHunter},
+    {"drain", helpEliaInTheDrain, {"elia"}},
+    {"amoeba", killTheAmoeba},
+    {"duel", beatKaluo, {"amoeba"}},
+    {"institute", getMelissaOut},
+    {"siege", breakTheSiege},
+    {"luka", findLukasLeader, {"siege"}},
+    {"fortress", huntTheNinthApostle},
+    {"stones", bringRochesterStones},
+    {"bracelet", findLinasBracelet, {"fortress"}},
+    {"dog", nurseTheDog, {"burial"}},
+    {"ship", welcomeTheFirstTeam, {"fortress"}},
+    {"arm", bringPaluHisArm, {"dog", "ship"}},
+    {"kalan", amuseKalan, {"duel", "ship"}},
+    {"watcher", listenToTheWatcher, {"fortress"}},
+    {"scout", huntTheScout},
+    {"bat", meetTheEleventhApostle},
+    {"arena", winTheTournament},
+    {"champions", learnArcheryAndBoxing, {"arena"}},
+    {"gun", digUpTheStrangersGun, {"bat"}},
+    {"bandits", robTheBandits},
+    {"alien", putTheAlienToRest},
+    {"tunnel", digATunnel},
+    {"cassia", chaseCassia},
+    {"vault", openTheVault, {"cassia"}},
+    {"queen", killTheAntQueen},
+    {"laser", buildTheLaserGun, {"queen"}},
+    {"lenses", grindALensOfEveryColour, {"laser"}},
+    {"fax", openTheFaxLine},
+    {"races", winBothRaces},
+    {"sea", putToSea, {"ship"}},
+    {"friends", callOnEverybody, {"sewer", "bracelet", "arm", "kalan"}}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
-  alarm(0);
-  const StorySaves saves(GetParam());
-  std::ofstream log(saves.file("side_quests"));
-  const char* from = std::getenv("STORY_FROM");
-  const auto first =
-      std::ranges::find(kChapters, from ? from : "elia", [](const Chapter& one) { return std::string(one.name); });
-  ASSERT_NE(first, kChapters.end()) << "no chapter " << from;
-
-  play(join("seed ", GetParam(), '\n',
-            saves.read(first == kChapters.begin() ? "stage9999" : join("before_", first->name))));
+  beginAt("elia");
+  play(join("seed ", GetParam(), '\n', savedBefore(*first)));
   strengthen();
   play("start world\nwait 5");
-  for (auto chapter = first; chapter != kChapters.end(); ++chapter) {
+  playOn();
+}
+
+// The save is exported, deleted and imported, and the chapters that are left are played on it.
+TEST_P(SideQuests, DISABLED_ArePlayedOnAfterAnImport) {
+  beginAt("watcher");
+  carrySave([&] {
+    play(savedBefore(*first));
+    play("start world\nwait 5");
     settle();
-    saves.write(join("before_", chapter->name));
-    try {
-      chapter->play();
-    } catch (const std::exception& error) {
-      log << chapter->name << ": " << error.what() << std::endl;
-      play("shot " + saves.file("stuck.png"));
-      throw;
-    }
-    log << chapter->name << " is done" << std::endl;
+  });
+  strengthen();
+  Game::Game_AllReTurn();
+  playOn();
+}
+
+// As far as one does not need the other. STORY_ORDER is another order. The save before the chapter that failed is
+// any_order.play, and STORY_FROM plays that chapter alone on it.
+TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
+  const char *asked = std::getenv("STORY_FROM"), *order = std::getenv("STORY_ORDER");
+  beginAt("elia");
+  play(join("seed ", GetParam(), '\n', asked ? saves.read("any_order") : savedBefore(*first)));
+  strengthen();
+  play("start world\nwait 5");
+  std::ofstream log(saves.file("any_order"));
+  if (asked) return tell(*first, "any_order", log);
+
+  std::mt19937 dice(order ? std::stoi(order) : GetParam());
+  std::vector<Chapter> ahead = kChapters;
+  while (!ahead.empty()) {
+    std::ranges::shuffle(ahead, dice);
+    const auto next = std::ranges::find_if(ahead, [&](const Chapter& one) {
+      return std::ranges::none_of(ahead,
+                                  [&](const Chapter& other) { return std::ranges::count(one.needs, other.name) > 0; });
+    });
+    tell(*next, "any_order", log);
+    ahead.erase(next);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "enemies/Enemy.h"
 #include "engine/draw/camera.h"
 #include "engine/input.h"
+#include "engine/ui/interface.h"
 #include "hero/Player_1.h"
 #include "items/Items_Collection_GetBox.h"
 #include "items/Items_Display_GetBox.h"
@@ -39,16 +40,23 @@ class Wayfarer {
     play(join("travel Scene_", area, ' ', arrival, "\nwait 1.2"));
     settle();
   }
-  // Reads what is on the screen, and closes it.
-  static void settle() {
-    for (int i = 0; i < 20 && (UI_NpcSay::NpcSay_on || UI_All::Panel_3Jqv_Tip_on); ++i) {
-      if (UI_NpcSay::NpcSay_on) readOn();
-      closeTips();
+  // Reads what is on the screen, and closes it. To a question without this answer he gives the first.
+  static void settle(const std::string& answer = "好的") {
+    for (int line = 0; line < 400 && (UI_NpcSay::NpcSay_on || UI_All::Panel_3Jqv_Tip_on); ++line) {
+      runSeconds(0.2f);
+      if (UI_All::Panel_3Jqv_Tip_on)
+        closeTips();
+      else if (ui::findButton("Choice1"))
+        play(join("press \"", ui::findButton(answer) ? answer : "Choice1", '"'));
+      else
+        play("key Space");
+      runFrames(3);
     }
+    check(!UI_NpcSay::NpcSay_on, "the talk does not end");
   }
 
   static void onFoot() {
-    if (Game::inTank()) changeBody();
+    for (int attempt = 0; attempt < 10 && Game::inTank(); ++attempt) changeBody();  // not while it is tossed about
     check(Game::User_Num == kHunter, "he does not get out");
   }
   // Where he has left it.
@@ -74,7 +82,7 @@ class Wayfarer {
     for (int attempt = 0; attempt < 6 && !standsIn("Scene_" + area); ++attempt) {
       runSeconds(3.2f);
       settle();
-      if (Game::IsFire) fight([] { return !Game::IsFire; });
+      shakeOff();
       play(join("at ", place.x, ' ', place.y, "\nstick ", float(bearing) + viewAngle(), " 1"));
       runUntil([&] { return Game::InTown || UI_NpcSay::NpcSay_on; }, 5);
       play("stick off");
@@ -90,12 +98,8 @@ class Wayfarer {
   static void talk(int number, const std::string& answer = "好的") {
     settle();
     runUntil([=] { return bool(figure(number)); }, 5);
-    const Ref<Object> person = figure(number);
-    check(bool(person), join("figure ", number, " is not there"));
-    use(person, join("figure ", number));
-    check(runUntil([] { return UI_NpcSay::NpcSay_on; }, 1), join("figure ", number, " says nothing"));
-    readOn(answer);
-    check(true, join("figure ", number));
+    check(bool(figure(number)), join("figure ", number, " is not there"));
+    speakTo(figure(number), join("figure ", number), answer);
   }
   static void talkUntil(int number, int ofQuest, int stage, const std::string& answer = "好的") {
     for (int talks = 0; talks < 40 && quest(ofQuest) != stage; ++talks) talk(number, answer);
@@ -111,10 +115,17 @@ class Wayfarer {
     settle();
     const auto found = present<Apc_NpcSay>([&](const Apc_NpcSay& one) { return one.thisSay_Num == conversation; });
     check(!found.empty(), join("nobody to talk about ", conversation));
-    use(found.front(), join("the one with ", conversation));
-    check(runUntil([] { return UI_NpcSay::NpcSay_on; }, 1), join("nothing is said about ", conversation));
-    readOn(answer);
-    check(true, join("the talk ", conversation));
+    speakTo(found.front(), join("the one with ", conversation), answer);
+  }
+  // Nobody talks while shots are fired.
+  static void speakTo(const Ref<Object>& person, const std::string& name, const std::string& answer) {
+    for (int attempt = 0; attempt < 4 && !UI_NpcSay::NpcSay_on; ++attempt) {
+      closeTips();
+      use(person, name);
+    }
+    check(UI_NpcSay::NpcSay_on, name + " says nothing");
+    settle(answer);
+    runSeconds(1.1f);  // people look at the quests once a second
   }
   static void tap(Vec2 place) {
     const Vec2 point = Camera::shown().front()->toScreen(place);
@@ -127,7 +138,7 @@ class Wayfarer {
     for (int attempt = 0; attempt < 10 && Game_Team::isHired(id); ++attempt) {
       settle();
       tap(Game_Team::Apc.at(slot)->place());
-      readOn("解散");
+      settle("解散");
     }
     check(!Game_Team::isHired(id), id + " does not go");
   }
@@ -138,6 +149,7 @@ class Wayfarer {
   }
 
   static void use(const Ref<Object>& thing, const std::string& name) {
+    shakeOff();
     const float gap = Game::inTank() ? 2.1f : 1.1f;
     check(stepUpTo(thing, gap) || stepUpTo(thing, gap * 1.5f), name + " is out of reach");
     play("key E\nwait 0.2");
@@ -179,23 +191,28 @@ class Wayfarer {
 
   // ---- fights ----
 
-  // From close by, at whatever is nearest, or at the one with this object name.
+  // From close by, at whoever has this object name, or at anybody.
   static void fight(const Condition& isOver, const std::string& name = "", float reach = 9) {
-    for (int beat = 0; beat < 3000 && !isOver(); ++beat) {
-      if (UI_NpcSay::NpcSay_on) readOn();
-      closeTips();
-      check(!Game::Dead, "he has fallen");
-      patchUp();
-      Object* foe = pickFoe(name);
-      if (!foe) foe = pickFoe("");
-      if (foe) approach(*foe, reach), fireAt(*foe);
-      runSeconds(0.3f);
-    }
+    for (int beat = 0; beat < 3000 && !isOver(); ++beat) strike(name, reach);
     holdFire();
     check(isOver(), "the fight does not end");
   }
+  // Some keep shooting from where nobody gets at them.
+  static void shakeOff() {
+    for (int beat = 0; beat < 200 && Game::IsFire; ++beat) strike("", 9);
+    holdFire();
+  }
 
  protected:
+  static void strike(const std::string& name, float reach) {
+    settle();
+    check(!Game::Dead, "he has fallen");
+    patchUp();
+    Object* foe = pickFoe(name);
+    if (!foe) foe = pickFoe("");
+    if (foe) approach(*foe, reach), fireAt(*foe);
+    runSeconds(0.3f);
+  }
   static void changeBody() { play("key Tab\nwait 1.2"); }
 
   // His medicine he takes himself; the towns where his tank was mended and loaded are passed over.
@@ -231,7 +248,7 @@ class Wayfarer {
       return !castRay(place, foe.place(), {.layers = 1u << Layer::Scenery, .triggers = false});
     };
     if (length(way) < far && length(way) > 1 && isOpen(Game::Player_Pos)) return;
-    for (const float share : {0.6f, 0.3f})
+    for (const float share : {0.6f, 0.3f, 0.15f})
       for (int turn = 0; turn < 360; turn += 45) {
         const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * share);
         if (body.canStandOn(groundAt(place)) && isOpen(place) && Pathfinder::isClear(place, body.radius * 1.2f, body))
