@@ -138,8 +138,13 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void killTheAmoeba() {
     inTank();
     go("Garbage_MineB1F", "Garbage");
-    play("at 10 9\nwait 1\nkey E");
-    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; });
+    for (int attempt = 0; attempt < 5 && !unit("Npc_Boss_Amoeba"); ++attempt) {
+      shakeOff();
+      play("at 10 9\nwait 1\nkey E\nwait 1");
+      settle();
+      runSeconds(2);
+    }
+    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; }, "Npc_Boss_Amoeba");
   }
   static void beatKaluo() {
     constexpr int kKaluoInTheRing = 36, kKaluoBeaten = 37;
@@ -262,9 +267,12 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     play("until units 波奇 == 1 within 3");
   }
   static void welcomeTheFirstTeam() {
-    constexpr int kLeoInTheBar = 79, kPalu = 81, kLouisAtTheDock = 83;
-    play("protected Hunter_GaE 100\nplain Apc_Louis_feel 100\nwait 1");  // months of milk and meals, and of her company
+    constexpr int kPalu = 81, kLouisAtTheDock = 83;
     onFoot();
+    secure().setInt("Hunter_GaE", 100);  // months of milk and meals, and of her company
+    Game_Team::Feel("Louis", 100);
+    Game::Game_AllReTurn();
+    runSeconds(1);
     goBy("Fog", "OutDian_Scene_Fog_To_Out");
     checkQuest(33, 1);
     go("NewGrey_Down", "NewGrey_MonsterTunnel3");
@@ -272,9 +280,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     checkQuest(33, 2);
     goBy("NewGrey_inRoom", "OutDian_Scene_NewGrey_Down_To_NewGrey_inRoom_Down");
     awaitQuest(33, 3);
-    talk(kLeoInTheBar);
-    talk(kPalu);
-    checkQuest(33, 5);
+    talkUntil(kPalu, 33, 5);
     goToFloor(6);
     awaitQuest(33, 6);
     goToFloor(6);
@@ -588,7 +594,7 @@ at 0 2.4)");
     go("Fog", "FogSea1");
     play("at 20 54.9\nstick 90 1\nwait 3\nstick off\nkey R");  // the gangway is at the stern
     for (int step = 0; step < 15 && !Game::inTank(); ++step)
-      play("stick 90 1\nwait 4\nstick off\nwait 1\nkey Tab\nwait 1");
+      play("stick 90 1\nwait 4\nstick off\nwait 1\nkey Tab\nwait 4");
     check(Game::inTank(), "he does not get ashore");
     go("Fog", "NewGrey_Top");  // or the next time he gets out he is aboard again
   }

@@ -3,6 +3,7 @@
 // training: his guns fell whatever stands before them. The talks, the finds and the fights are played by input.
 #include "areas/pathfinder.h"
 #include "combat/RoleAttributes.h"
+#include "core/PlayerInTown.h"
 #include "dialogue/visiting.h"
 #include "enemies/Enemy.h"
 #include "engine/draw/camera.h"
@@ -213,7 +214,10 @@ class Wayfarer {
     if (foe) approach(*foe, reach), fireAt(*foe);
     runSeconds(0.3f);
   }
-  static void changeBody() { play("key Tab\nwait 1.2"); }
+  static void changeBody() {
+    settle();
+    play("key Tab\nwait 1.2");
+  }
 
   // His medicine he takes himself; the towns where his tank was mended and loaded are passed over.
   static void patchUp() {
@@ -245,7 +249,9 @@ class Wayfarer {
     const float far = Game::inTank() ? reach * 1.5f : reach;
     const Vec2 way = Game::Player_Pos - foe.place();
     const auto isOpen = [&](Vec2 place) {
-      return !castRay(place, foe.place(), {.layers = 1u << Layer::Scenery, .triggers = false});
+      const std::vector<Collider*> near = overlapCircle(place, 2);
+      return std::ranges::none_of(near, [](Collider* one) { return one->object().find<PlayerInTown>(); }) &&
+             !castRay(place, foe.place(), {.layers = 1u << Layer::Scenery, .triggers = false});
     };
     if (length(way) < far && length(way) > 1 && isOpen(Game::Player_Pos)) return;
     for (const float share : {0.6f, 0.3f, 0.15f})
