@@ -59,6 +59,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void takeLeoToTheSewer() {
     constexpr int kLeo = 17, kEtira = 18, kDickel = 16;
+    onFoot();
     goToFloor(2);
     talkUntil(kLeo, 59, 2);
     hire("Leo", kLeo);
@@ -76,6 +77,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void fillBanbansPot() {
     constexpr int kBanban = 40, kTara = 41;
     lend("Items_Rag", 2);
+    onFoot();
     goToFloor(1);
     talkUntil(kTara, 17, 9999);
     const std::map<int, std::pair<const char*, const char*>> menus{{14, {"Items_Plant_1", "Items_Fish_1"}},
@@ -293,9 +295,11 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void bringPaluHisArm() {
     constexpr int kAdam = 20, kPalu = 81;
+    onFoot();
     lend("Items_Iron", 30);
     lend("Items_Screw", 30);
     goToFloor(4);
+    sendEverybodyHome();  // Leo will be needed there
     awaitQuest(58, 2);
     goToFloor(4);
     talk(kPalu);
@@ -309,6 +313,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void amuseKalan() {
     constexpr int kKalan = 78;
+    onFoot();
     goToBar();
     talkUntil(kKalan, 60, 2);
     hire("Kalan", kKalan);
@@ -376,6 +381,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     loadTheLauncher(60);  // the last of them strikes it back
     for (int stage = 1; stage <= 4; ++stage) {
       check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
+      for (int draught = 0; draught < 3; ++draught) play("key 1\nwait 5");
       talk(kOrganiser, "开始吧");
       fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; });
       runSeconds(6);
@@ -386,6 +392,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void learnArcheryAndBoxing() {
     constexpr int kXiEn = 66, kKen = 114, kTuoQi = 115;
+    onFoot();
     go("Sun_inRoom", "Sun");
     talkUntil(kXiEn, 54, 4);
     sleepUntil(55, 2);
@@ -400,6 +407,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void digUpTheStrangersGun() {
     constexpr int kStranger = 70;
+    onFoot();
     go("Sun_inRoom", "Sun");
     talk(kStranger);
     checkQuest(23, 11);

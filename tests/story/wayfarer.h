@@ -222,7 +222,7 @@ class Wayfarer {
   // His medicine he takes himself; the towns where his tank was mended and loaded are passed over.
   static void patchUp() {
     const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
-    if (Game::User_Num == kHunter && own.Hp < own.Hp_max / 2) play("key 1");
+    if (Game::User_Num == kHunter && own.Hp < own.Hp_max * 3 / 4) play("key 1");
     if (!Game::inTank()) return;
     Player& tank = *Player::own();
     tank.Naijiu_Weapon.fill(100);
