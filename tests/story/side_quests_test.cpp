@@ -200,14 +200,20 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void huntTheNinthApostle() {
     constexpr int kLouisOnWatch = 33;
+    const bool knowsNina = plain().getInt(FeederTask_all::MainKey) >= 30;
     inTank();
     go("UrDesert", "UR");
     onFoot();
-    talk(kLouisOnWatch);
-    awaitQuest(10, 3);
-    const Object& fortress = bossCalled("Boss_Apostle9");
-    const Vec2 rope = fortress.toWorld({0, -9.8f});
-    play(join("at ", rope.x, ' ', rope.y));
+    if (knowsNina) {
+      talk(kLouisOnWatch);
+      awaitQuest(10, 3);
+    }
+    for (int attempt = 0; attempt < 10 && Game::TagScene_ID == "Scene_UrDesert"; ++attempt)
+      for (const float behind : {-14.f, -9.8f}) {  // it walks on, and its rope with it
+        const Vec2 place = bossCalled("Boss_Apostle9").toWorld({0, behind});
+        play(join("at ", place.x, ' ', place.y, "\nwait 1"));
+        if (behind < -10) runSeconds(3), settle();
+      }
     play("until area Scene_Apostle9_inRoom1F within 20");
     for (int floor = 2; floor <= 5; ++floor)
       walkInto(join("Apostle9_inRoom", floor, 'F'), {0, floor % 2 == 0 ? -7.f : 7.f}, floor % 2 == 0 ? 180 : 0);
@@ -807,6 +813,22 @@ TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
     tell(*next, "any_order", log);
     ahead.erase(next);
   }
+}
+
+// Whatever can be done before he goes north must leave the main story whole: STORY_FROM=_early plays that on.
+TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
+  beginAt("elia");
+  play(join("seed ", GetParam(), '\n', saves.read("stage21")));
+  strengthen();
+  play("start world\nwait 5");
+  std::ofstream log(saves.file("early"));
+  const std::set<std::string> late{"milk", "sewer", "kitchen", "duel", "bracelet", "dog",
+                                   "ship", "arm",   "kalan",   "sea",  "friends"};
+  for (const Chapter& chapter : kChapters)
+    if (!late.contains(chapter.name)) tell(chapter, "early", log);
+  inTank();
+  goBy("Beaubourg", "OutDian_Scene_Beaubourg_To_Out");
+  saves.write("stage_early");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SideQuests, testing::Values(1, 2, 3), testing::PrintToStringParamName());
