@@ -199,11 +199,13 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
   }
 
   const char* last = std::getenv("STORY_TO");
+  const char* from = std::getenv("STORY_FROM");
+  const std::string branch = from && *from == '_' ? from : "";  // it has saves of its own
   const auto noteStage = [&] {
     if (hunter.longestLull > 30) hunter.note(join("lull of ", toInt(hunter.longestLull), " s: ", hunter.lullEndedAt));
     hunter.longestLull = 0;
     hunter.note(join("stage ", hunter.stage(), ": ", Hunter::belongings()));
-    saves.write(join("stage", hunter.stage()));
+    saves.write(join("stage", hunter.stage(), branch));
   };
   try {
     story.playUntil(last ? std::stoi(last) : kTheEnd, noteStage);

@@ -695,13 +695,17 @@ at 0 2.4)");
     if (first == kChapters.end()) throw std::runtime_error("no chapter " + name);
   }
   std::string savedBefore(const Chapter& chapter) const {
-    return saves.read(&chapter == &kChapters.front() ? "stage9999" : "before_" + chapter.name);
+    const char* branch = std::getenv("STORY_BRANCH");  // such as _early
+    return saves.read(&chapter == &kChapters.front() ? join("stage9999", branch ? branch : "")
+                                                     : "before_" + chapter.name);
   }
   void playOn() const {
     std::ofstream log(saves.file("side_quests"));
     for (auto chapter = first; chapter != kChapters.end(); ++chapter) tell(*chapter, "before_" + chapter->name, log);
   }
   void tell(const Chapter& chapter, const std::string& save, std::ofstream& log) const {
+    const std::string mark = "Story_" + chapter.name;  // the save remembers what has been played
+    if (plain().getInt(mark) == 1) return;
     settle();
     saves.write(save);
     try {
@@ -711,6 +715,7 @@ at 0 2.4)");
       play("shot " + saves.file("stuck.png"));
       throw;
     }
+    plain().setInt(mark, 1);
     log << chapter.name << " is done" << std::endl;
   }
 
