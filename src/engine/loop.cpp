@@ -110,6 +110,4 @@ void runWindow() {
   audio::close();
 }
 
-void simulateFramesPerSecond(float rate) { World::get().framesPerSecond = rate; }
-
 }  // namespace engine::loop

@@ -20,7 +20,6 @@ void runWindow();
 void persistentFolder(const std::string&);
 // From now on the device clock starts here and follows the real frame time.
 void simulateClock(std::time_t start);
-void simulateFramesPerSecond(float);
 int faultCount();
 void printStackOnCrash();
 

@@ -26,7 +26,6 @@ class ScrollView final : public Widget {
   std::string thumb;  // picture of the mark that shows where
 
   void toTop() { offset = speed_ = 0; }
-  void toBottom() { offset = 1e9f; }
   void scrollBy(float pixels);
 
   void fields(Fields& f) override;
