@@ -18,11 +18,13 @@
 #include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_3Jqv_Tab_OffOn.h"
+#include "menus/VehicleView.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
 #include "menus/counters/UI_2Jqv_TankTrailer.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
+#include "vehicles/FittedVehicle.h"
 
 namespace {
 
@@ -94,6 +96,14 @@ Object* showMarker(Ref<Object>& marker, const Ref<Object>& from, bool shown, Vec
   if (!shown) return nullptr;
   marker->place(place);
   return marker.get();
+}
+
+// Through what the player aims: a turret, or the bow of a vehicle that has none. People have no scope.
+Ref<Object> sightsOfBody() {
+  if (Game::User_Num == kOwnTank) return Game::Player_tank_paotai_obj_Tag;
+  const auto* vehicle = dynamic_cast<const FittedVehicle*>(drivenVehicle());
+  if (!vehicle) return nullptr;
+  return vehicle->Paotai_obj.empty() ? Game::Player_obj : vehicle->Paotai_obj.front();
 }
 
 void endPetView() {
@@ -201,9 +211,9 @@ void Game::showMarkers() {
 
   const bool aiming = alive && Player_Sniper;
   showMarker(Sniper_MySelf_objTag, Sniper_MySelf_obj, aiming, Player_Pos);
-  const Ref<Object>& turret = User_Num == kRentedTank ? Player_RentTank_paotai_obj : Player_tank_paotai_obj_Tag;
-  Object* line = showMarker(Sniper_line_objTag, Sniper_line_obj, aiming && (inTank() || User_Num == kShip), Player_Pos);
-  if (line && turret) line->angle(turret->angle());
+  const Ref<Object> sights = aiming ? sightsOfBody() : nullptr;
+  if (Object* line = showMarker(Sniper_line_objTag, Sniper_line_obj, bool(sights), Player_Pos))
+    line->angle(sights->angle());
 
   const Vec2 target = TagLock_NpcObj ? TagLock_NpcObj->place() : Null_V3;
   Object* lock = showMarker(Sniper_LockTag_objTag, Sniper_LockTag_obj, alive && TagLock_NpcObj, target);
