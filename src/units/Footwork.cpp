@@ -5,14 +5,13 @@
 #include "core/Pacing.h"
 
 namespace {
-constexpr float kSideSeconds = 5, kWarningSeconds = 0.6f;
+constexpr float kSideSeconds = 5, kMoveSeconds = 2, kWarningSeconds = 0.6f;
 }
 
 void Footwork::fields(Fields& f) {
   f("bands", bands);
   f("angles", angles);
   f("movesEvery", movesEvery);
-  f("movesFor", movesFor);
   f("backSpeed", backSpeed);
 }
 
@@ -30,7 +29,7 @@ void Footwork::begin() {
 void Footwork::pass(int& Rot_temp) {
   if (hasPassed(Rot_timer, kSideSeconds)) Rot_temp = 1 - Rot_temp;
   if (Firing && hasPassed(Move_timer2, movesEvery)) Move = true;
-  expire(Move, Move_timer, movesFor);
+  expire(Move, Move_timer, kMoveSeconds);
 }
 
 float Footwork::keepDistance(float toTarget, int sight) {
@@ -52,4 +51,4 @@ float Footwork::keepDistance(float toTarget, int sight) {
   return angles[rings - 1];
 }
 
-bool Footwork::isAboutToShoot() const { return Move && Move_timer >= movesFor - kWarningSeconds; }
+bool Footwork::isAboutToShoot() const { return Move && Move_timer >= kMoveSeconds - kWarningSeconds; }

@@ -10,7 +10,6 @@ struct Footwork {
   std::vector<int> bands;                     // the rings, outermost first; none: his sight, a half, a third, a quarter
   std::vector<float> angles{30, 60, 100, 0};  // off the line to the target, in each ring
   float movesEvery = 3;                       // s, counted on while he moves
-  float movesFor = 2;                         // s
   float backSpeed = 1.5f;
 
   bool Firing = false;  // his target has come within the rings; only leaving them ends that

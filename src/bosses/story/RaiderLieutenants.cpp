@@ -113,7 +113,7 @@ class Npc_Greg : public RaiderLieutenant {
   }
 
  private:
-  static constexpr int kKinds = 6;
+  static constexpr int kKinds = 6, kFire = 3, kPoison = 5;
   static constexpr float kFarthest = 10;
 
   void useSkill() override {
@@ -136,7 +136,9 @@ class Npc_Greg : public RaiderLieutenant {
       --throwsLeft;
     }
     Npc_an->restart("Hit");
-    Object& bomb = bombs[Skill_Id].arm(shooter());
+    Shooter thrower = shooter();
+    if (Skill_Id == kFire || Skill_Id == kPoison) thrower.attackUp /= 10;  // what lingers gains little by it
+    Object& bomb = bombs[Skill_Id].arm(thrower);
     bomb.get<Bullet_AddForce>().Speed = clamp(toTag_V3, 0.1f, kFarthest);
     instantiate(bomb, Skill_Hitdian->place(), Skill_Hitdian->angle());
   }
