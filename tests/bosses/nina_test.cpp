@@ -54,13 +54,15 @@ void readToTheEnd() {
   for (int line = 0; line < 60 && UI_NpcSay::NpcSay_on; ++line) play("wait 0.5\nkey Space");
 }
 
-// He keeps driving across her line of fire, closes in when she is far, and fires whatever is loaded.
+// He keeps driving across her line of fire, closes in when she is far or behind something, and fires whatever is loaded
+// as soon as nothing stands between them.
 void fightUntilOneFalls(Newcomer& player, const Ref<Object>& nina) {
   for (; nina && !Game::Dead && player.seconds < 180; player.wait(0.1f)) {
     const Vec2 toHer = nina->place() - Game::Player_Pos;
-    input::feed::stick(rotated(normalized(toHer), length(toHer) > 7 ? 30 : 90));
+    const bool seesHer = !castRay(Game::Player_Pos, nina->place(), wallsFor(*Game::Player_obj));
+    input::feed::stick(rotated(normalized(toHer), !seesHer || length(toHer) > 7 ? 30 : 90));
     for (const auto& [slot, key] : {std::pair{0, "key J"}, {1, "key K"}, {2, "key L"}})
-      if (player.tank().Fire_Weapon_can[slot] && !player.tank().Fire_Weapon_on[slot]) play(key);
+      if (seesHer && player.tank().Fire_Weapon_can[slot] && !player.tank().Fire_Weapon_on[slot]) play(key);
   }
 }
 
