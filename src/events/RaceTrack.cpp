@@ -8,6 +8,7 @@
 #include "core/SteamAchi.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/sound.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
@@ -223,6 +224,7 @@ void RaceTrack::start() {
   race.RaceCar_Ready = false;
   race.RaceCar_Start = true;
   announce("各参赛选手出发！");
+  sound::play("race_start");
   Game::ActionStop = false;
   MainCamera::MC_Set(MC_temp);
   MainCamera::LookAtTag(Game::Null_V3);

@@ -4,6 +4,7 @@
 
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/sound.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Finds.h"
@@ -87,6 +88,7 @@ void Items_Display_GetBox::watchCodePanel() {
 void Items_Display_GetBox::Get() {
   if (!giveContent()) return;
   Box_an->play("on");
+  sound::playAt("chest_open", object().place());
   opened().set(This_Num, true);
 }
 

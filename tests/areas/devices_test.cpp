@@ -128,10 +128,6 @@ TEST(Devices, WhateverWasStoredIsReadSafely) {
   states.set(0, true);
   EXPECT_EQ(plain().getText("Doors"), "10111");
   EXPECT_FALSE(states.isSet(-1) || states.isSet(5));
-  for (const int index : {-1, 0, 2, 3}) {
-    plain().setInt("Index", index);
-    EXPECT_EQ(storedIndex("Index", 3).has_value(), index == 0 || index == 2);
-  }
 }
 
 TEST(Lift, ACabinAtAFloorItDoesNotServeStillLetsHimOut) {

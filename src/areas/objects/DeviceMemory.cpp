@@ -21,12 +21,6 @@ void DeviceStates::set(int position, bool one) const {
   plain().setText(key, text);
 }
 
-std::optional<std::size_t> storedIndex(const std::string& key, std::size_t size) {
-  const int index = plain().getInt(key);
-  if (index < 0 || std::size_t(index) >= size) return {};
-  return index;
-}
-
 void DeviceMemory::fields(Fields& f) {
   f("key", states.key);
   f("length", states.length);

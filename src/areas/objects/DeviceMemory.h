@@ -1,7 +1,6 @@
 #pragma once
 // What the devices of a place remember: one stored text with a character for each switch or lock.
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,9 +16,6 @@ struct DeviceStates {
   bool isSet(int position) const;
   void set(int position, bool one) const;
 };
-
-// A stored number, if it is an index of a list of that size.
-std::optional<std::size_t> storedIndex(const std::string& key, std::size_t size);
 
 // Keeps the device on its object across visits. '1' is a switch that is off, or a code lock that is lifted.
 class DeviceMemory : public Component {
