@@ -1,7 +1,5 @@
 #include "core/Arrival.h"
 
-#include "core/StillToCome.h"
-
 COMPONENT(Arrival);
 
 namespace {
@@ -37,15 +35,6 @@ std::string Arrival::faultOf(const Location& target) {
   if (!target.exists()) return join(target.area, " or its arrival ", target.arrival, " is missing");
   const std::string area = areaOf(target.arrival);
   return area.empty() || area == target.area ? "" : join(target.arrival, " lies in ", area, ", not in ", target.area);
-}
-
-void Arrival::expect(const Location& target) {
-  const std::string area = target.area.empty() ? areaByName(target.arrival) : target.area;
-  if (area.empty()) return;
-  if (!isArea(area))
-    stillToCome["areas"].insert(area);
-  else if (!target.arrival.empty() && !Location{area, target.arrival}.exists())
-    stillToCome["arrivals"].insert(target.arrival);
 }
 
 void Arrival::fields(Fields& f) {

@@ -15,8 +15,6 @@ class Arrival : public Component {
   static std::string areaOf(const std::string& arrival);
   // For the validator: why nobody can be sent there, or nothing.
   static std::string faultOf(const Location& target);
-  // For the validator: notes what is still to come of a place that may be named before it exists.
-  static void expect(const Location& target);
 
   void fields(Fields& f) override;
 };

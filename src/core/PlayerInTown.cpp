@@ -46,10 +46,8 @@ void PlayerInTown::fields(Fields& f) {
 }
 
 void PlayerInTown::validate(Problems& problems) {
-  const Location target{TagScene_ID, TagOutDian_ID};
-  if (IsClose || TownOrScene == kNowhere || TagScene_ID.empty() || TagOutDian_ID.empty())
-    return Arrival::expect(target);
-  if (const std::string fault = Arrival::faultOf(target); !fault.empty()) problems.add(fault);
+  if (IsClose || TownOrScene == kNowhere || TagScene_ID.empty() || TagOutDian_ID.empty()) return;
+  if (const std::string fault = Arrival::faultOf({TagScene_ID, TagOutDian_ID}); !fault.empty()) problems.add(fault);
 }
 
 void PlayerInTown::started() {

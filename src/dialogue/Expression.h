@@ -45,8 +45,7 @@ enum class Kind {
   Liking,    // a companion, or a group of them
   KillName,  // of a kind of enemy
   Area,
-  Arrival,        // into the area before it
-  ArrivalToCome,  // asked about, so it need not exist yet
+  Arrival,  // into the area before it, if there is one
   Portrait,
   Speaker,  // a person who needs a portrait
   Template

@@ -87,8 +87,8 @@ const Questions questions{
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
     {"area", {}, [](C) { return Game::TagScene_ID; }},
-    {"cameBy", {ArrivalToCome}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
-    {"justArrived", {ArrivalToCome}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
+    {"cameBy", {Arrival}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
+    {"justArrived", {Arrival}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
 
     // The bag.
     {"count", {Item}, [](C c) { return secure().getInt(c.text(0)); }},

@@ -4,7 +4,6 @@
 
 #include "core/Arrival.h"
 #include "core/Game_EventTimer.h"
-#include "core/StillToCome.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
@@ -95,12 +94,7 @@ class Walk {
   }
 };
 
-bool isPopup(int id) {
-  const auto popup = std::ranges::find(allPopups(), id, &Popup::id);
-  if (popup == allPopups().end()) return id == UI_All::Everything;
-  if (!hasTemplate(popup->panel)) stillToCome["popups"].insert(popup->panel);
-  return true;
-}
+bool isPopup(int id) { return id == UI_All::Everything || std::ranges::count(allPopups(), id, &Popup::id) > 0; }
 
 bool hasLiking(const std::string& name) {
   return name == "Grey" || name == "Verdict" || std::ranges::count(kCompanions, name) > 0;
@@ -119,7 +113,6 @@ std::string portraitOf(const Value& person) {
 std::string faultOf(const Mention& mention) {
   const std::string name = mention.name.shown();
   if (mention.kind == Kind::Arrival && !mention.within.empty()) return Arrival::faultOf({mention.within, name});
-  if (mention.kind == Kind::ArrivalToCome) Arrival::expect({.arrival = name});
   if (mention.kind == Kind::Speaker) {
     const std::string portrait = portraitOf(mention.name);
     return portrait.empty() || Art::exists(portrait) ? "" : join(name, " speaks, but there is no portrait ", portrait);
@@ -143,6 +136,7 @@ bool exists(Kind kind, const Value& name) {
     case Kind::Liking: return hasLiking(name.text);
     case Kind::KillName: return isKillName(name.text);
     case Kind::Area: return Location{name.text, "OutDian_Zero"}.exists();
+    case Kind::Arrival: return hasTemplate(arrivalPath(name.text));
     case Kind::Portrait: return Art::exists(name.text);
     case Kind::Item: return isInTable("items", name.text);
     case Kind::Part: return isPart(name.text);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "core/StillToCome.h"
 #include "enemies/Enemy.h"
 #include "enemies/Npc_all.h"
 #include "engine/draw/art.h"
@@ -44,7 +43,7 @@ bool isUnit(const Object& file) {
 const DataCheck check("units", [](Problems& problems) {
   const std::set<std::string> slots = slotNames();
   for (const std::string& name : slots)
-    if (!hasTemplate(name)) stillToCome["units"].insert(name);
+    problems.require(hasTemplate(name), join("data/tables/unit_slots.yaml names ", name, ", which is missing"));
 
   for (const char* folder : {"units", "areas"})
     for (const Object* file : templatesIn(folder)) {
@@ -60,7 +59,6 @@ const DataCheck check("units", [](Problems& problems) {
 
 bool isKillName(const std::string& name) {
   if (name == "Boss_All") return true;
-  if (const std::string slot = "Npc_" + name; !hasTemplate(slot) && slotNames().contains(slot)) return true;
   return std::ranges::any_of(templatesIn("units"), [&](const Object* unit) {
     const Enemy* enemy = unit->findBelow<Enemy>();
     return enemy && enemy->Kill == name;

@@ -3,5 +3,5 @@
 
 #include <string>
 
-// Does a kind of enemy count its kills under this name? One that is still to come counts under its slot's.
+// Does a kind of enemy count its kills under this name?
 bool isKillName(const std::string& name);

@@ -274,7 +274,8 @@ void takeOver(Popup& listed, const Popup& owners) {
 
 const DataCheck check("popups", [](Problems& problems) {
   for (const Popup& popup : allPopups()) {
-    problems.require(popup.isOpen && popup.panel, join(popup.id, " needs a flag and a panel"));
+    problems.require(popup.isOpen && popup.panel && hasTemplate(popup.panel),
+                     join(popup.id, " needs a flag and a panel"));
     problems.require(std::ranges::count(joined(), popup.id, &Popup::id) < 2, join(popup.id, " has two owners"));
   }
 });

@@ -46,8 +46,6 @@ void UI_All::Tip(const std::string& text) {
   Panel_3Jqv_Tip_text += "\n" + text;
 }
 
-void UI_All::TipNotOpenYet() { Tip("该功能尚未开放"); }
-
 void UI_All::NoteTip(const std::vector<std::string>& text) {
   Panel_3Jqv_NoteTip_on = UI_fire::KeyCode_ReTurn_on = true;
   Panel_3Jqv_NoteTip_num = 0;
@@ -117,11 +115,6 @@ void UI_All::show(const Popup& popup) {
   Ref<Object>& panel = panels[popup.id];
   const bool appears = !panel || !panel->ownActive();
   if (!panel) {
-    // Without a panel there would be no button to close it, and the world would stand still for good.
-    if (!hasTemplate(popup.panel)) {
-      OpenOrClose_UI(popup.id, false);
-      return TipNotOpenYet();
-    }
     panel = instantiate(load(popup.panel), {});
     panel->eachBelow<UI_OpenOrClose>([&](UI_OpenOrClose& button) {
       if (button.Panel_ID == 0) button.Panel_ID = popup.id;

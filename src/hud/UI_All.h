@@ -156,8 +156,6 @@ class UI_All : public Component {
   static void AllClose();
   // Adds a line to the general tip popup. A tip raised before the screen exists waits for it.
   static void Tip(const std::string& text);
-  // Tells the player that what he asked for has no screen yet.
-  static void TipNotOpenYet();
   static void NoteTip(const std::vector<std::string>& text);
   static void OpenSelectApc(int TagID, const std::string& UseItemsID, int UseItemsType);
   // Changes a stored volume by so many decibels (0: not at all) and hands it to the mixer.

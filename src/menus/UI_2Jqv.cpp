@@ -35,10 +35,10 @@ std::map<int, PageEntry>& knownPages() {
   return pages;
 }
 
-const PageEntry* builtPage(int page) {
-  const auto entry = knownPages().find(page);
-  return entry != knownPages().end() && hasTemplate(entry->second.panel) ? &entry->second : nullptr;
-}
+const DataCheck check("menu pages", [](Problems& problems) {
+  for (const auto& [number, page] : knownPages())
+    problems.require(hasTemplate(page.panel), join("page ", number, " has no panel ", page.panel));
+});
 
 void closeLevel(bool* isOpen) {
   if (isOpen) *isOpen = false;
@@ -76,14 +76,11 @@ COMPONENT(UI_3Jqv_close);
 
 JoinPage::JoinPage(int page, const char* title, const char* panel) { knownPages()[page] = {title, panel}; }
 
-bool UI_2Jqv::open(int page) {
-  if (!builtPage(page)) {
-    UI_All::TipNotOpenYet();
-    return false;
-  }
+bool UI_2Jqv::hasPage(int number) { return knownPages().contains(number); }
+
+void UI_2Jqv::open(int page) {
   Return = on = true;
   UI_2jqv_Num = page;
-  return true;
 }
 
 void UI_2Jqv::fields(Fields& f) {
@@ -98,10 +95,10 @@ void UI_2Jqv::lateFrame() {
     if (afresh || !shows(number)) page->activate(false);
   Panel_2jqv->activate(on);
 
-  const PageEntry* entry = on ? builtPage(UI_2jqv_Num) : nullptr;
-  if (!entry) return;
-  label_2jqv_name->text = entry->title;
+  if (!on) return;
+  const PageEntry& entry = knownPages().at(UI_2jqv_Num);
+  label_2jqv_name->text = entry.title;
   Ref<Object>& page = pages[UI_2jqv_Num];
-  if (!page) page = instantiateIn(load(entry->panel), *sheet);
+  if (!page) page = instantiateIn(load(entry.panel), *sheet);
   page->activate(true);
 }

@@ -26,8 +26,8 @@ class UI_2Jqv : public Component {
   static inline int UI_2jqv_Num = 0;  // the Page shown
   static inline bool Return = false;  // request: hide the page and show it afresh
 
-  // Opens a page. One that has no panel yet is refused with a tip.
-  static bool open(int page);
+  static void open(int page);
+  static bool hasPage(int number);
   static bool shows(int page) { return on && UI_2jqv_Num == page; }
 
   void fields(Fields& f) override;

@@ -20,6 +20,10 @@ class UI_qv_tank_button : public Component {
     f("Tip", Tip);
   }
 
+  void validate(Problems& problems) override {
+    problems.require(Num_2Jqv == kRepairKits || UI_2Jqv::hasPage(Num_2Jqv), join("there is no page ", Num_2Jqv));
+  }
+
   void enabled() override {
     if (Tip) Tip->activate(plain().getInt("Email_GetNew") == 1);
     if (Num_2Jqv != UI_2Jqv::kEquipment) return;

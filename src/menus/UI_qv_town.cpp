@@ -23,15 +23,15 @@ namespace {
 constexpr int kTabs = 8;
 
 struct Service {
-  std::string caption, panel, clerk, portrait, greeting;
+  std::string caption, clerk, portrait, greeting;
+  std::string panel;                        // none for what no town offers
   std::string shop;                         // the picture of the room behind the clerk
   std::string captionAtSea, greetingAtSea;  // on the harbour side; to a ship
   std::string onFoot, inVehicle, inRented;  // remarks on how the customer has come
-  std::string closed;                       // why the shutter is down, while the counter has no panel
 
   void fields(Fields& f) {
     f.required("caption", caption);
-    f.required("panel", panel);
+    f("panel", panel);
     f.required("clerk", clerk);
     f.required("portrait", portrait);
     f.required("shop", shop);
@@ -41,7 +41,6 @@ struct Service {
     f("onFoot", onFoot);
     f("inVehicle", inVehicle);
     f("inRented", inRented);
-    f("closed", closed);
   }
 };
 
@@ -83,11 +82,11 @@ const DataCheck check("town services", [](Problems& problems) {
   for (const auto& [name, service] : directory().services) {
     Art::require(problems, service.portrait);
     Art::require(problems, service.shop);
-    problems.require(hasTemplate(service.panel) || !service.closed.empty(), name + " is closed without a reason");
+    problems.require(service.panel.empty() || hasTemplate(service.panel), name + " has no panel " + service.panel);
   }
   for (const Town& town : directory().towns) {
-    Arrival::expect({town.area, town.arrival});
-    Arrival::expect({town.interior, town.entrance});
+    for (const Location& place : {Location{town.area, town.arrival}, Location{town.interior, town.entrance}})
+      if (!place.area.empty() && !place.arrival.empty() && !place.exists()) problems.add(Arrival::faultOf(place));
     problems.require(std::ssize(town.services) <= kTabs, town.area + " has more services than the page has tabs");
     for (const std::string& name : town.services)
       problems.require(directory().services.contains(name), join(town.area, " offers the unknown service ", name));
@@ -208,7 +207,6 @@ void UI_qv_town::lateFrame() {
 void UI_qv_town::clear() {
   for (const auto& [name, counter] : counters) counter->activate(false);
   ui::show(object(), "Clerk", false);
-  ui::show(object(), "Shutter", false);
   UI_2Jqv_TankItems::on = UI_2Jqv_HumanItems::on = UI_2Jqv_Hotel::on = false;
   Tag_Num_Now = kNoTab;
 }
@@ -231,13 +229,10 @@ void UI_qv_town::openService(const std::string& name) {
   ui::write(object(), "Npc_name", service.clerk);
   ui::write(object(), "Npc_sayText", fitToBubble(atSea ? service.greetingAtSea : service.greeting));
 
-  if (hasTemplate(service.panel)) {
+  if (!service.panel.empty()) {
     Ref<Object>& counter = counters[service.panel];
     if (!counter) counter = instantiateIn(load(service.panel), ui::part(object(), "Counter"));
     counter->activate(true);
-  } else {
-    ui::show(object(), "Shutter");
-    ui::write(object(), "Reason", service.closed);
   }
   if (const std::string& remark = remarkOf(service); !remark.empty())
     UI_NpcSay::SayOn(service.clerk, service.portrait, remark);

@@ -2,7 +2,6 @@
 #include <filesystem>
 
 #include "app/script.h"
-#include "core/StillToCome.h"
 #include "engine/platform.h"
 #include "support/testing.h"
 
@@ -40,5 +39,4 @@ TEST(Validator, FindsWhatWouldOnlyShowInPlay) {
     EXPECT_TRUE(std::ranges::any_of(problems, [&](const std::string& said) {
       return said.find(each.complaint) != said.npos;
     })) << each.file;
-  EXPECT_FALSE(stillToCome["units"].contains("Npc_Hyena"));
 }

@@ -46,12 +46,10 @@ TEST_F(Popups, OneKeyPressClosesOnePanelTheTopmost) {
 TEST_F(Popups, WhateverIsOpenedCanBeLeftWithTheMenuKey) {
   for (const Popup& popup : allPopups()) {
     open(popup.id);
-    EXPECT_TRUE(*popup.isOpen || shows("该功能尚未开放")) << popup.id;
+    EXPECT_TRUE(*popup.isOpen) << popup.id;
     strike("Escape");
     EXPECT_FALSE(*popup.isOpen || UI_All::Panel_3Jqv_Tip_on || UI_All::SetDevice_on || UI_fire::UI_open) << popup.id;
   }
-  EXPECT_FALSE(UI_2Jqv::open(3));
-  EXPECT_FALSE(UI_2Jqv::on);
 }
 
 TEST_F(Popups, TipsGatherAndWaitForAScreen) {
