@@ -107,8 +107,7 @@ void Npc_all::Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot) {
   const int id = Npc_ID > 0 && Npc_ID < slotCount ? Npc_ID : 0;
   const Slot& slot = table().at(id);
   const Object* unit = slots[id].get();
-  if (!unit) return warnOnce(join("spawn id ", id, ": there is no unit ", slot.unit, " yet"));
-  if (!slot.isOpen()) return;
+  if (!unit || !slot.isOpen()) return;
 
   Vec2 place = slot.ownPlace ? unit->place() : Npc_v3;
   if (slot.scatter > 0) {

@@ -14,7 +14,6 @@ class UnitSlot {
 
   Object* get() const { return name.empty() ? nullptr : findTemplate(name); }
   Object& operator*() const { return load(name); }
-  explicit operator bool() const { return get(); }
 
  private:
   std::string name;
@@ -26,15 +25,15 @@ class Npc_all : public Component {
  public:
   static constexpr int slotCount = 190;
 
-  // The templates by spawn id. They outlive the world scene; a unit that the game does not have yet reads as none.
+  // The templates by spawn id. They outlive the world scene. Slot 0 stands for nobody.
   static inline std::array<UnitSlot, slotCount> slots;
 
   // Creates the unit of a spawn id unless its gate is closed. An id outside 1 to 189 means slot 0.
   static void Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot);
 
-  // The template of a slot whatever its gate says; none when there is no such slot or unit.
+  // The template of a slot whatever its gate says; none when there is no such slot.
   static Object* templateOf(int slot);
-  static const std::string& nameOf(int slot);  // of its template, whether that exists or not
+  static const std::string& nameOf(int slot);  // of its template
 
   std::vector<UnitSlot> Npc_Obj_temp;  // the templates in slot order, as data/tables/unit_slots.yaml names them
 

@@ -42,13 +42,8 @@ struct Kind {
   }
 };
 
-// Whoever the game does not have yet is not drawn.
 const std::vector<Kind>& roster() {
-  static const auto kinds = [] {
-    auto all = readTable<std::vector<Kind>>("tables/colosseum");
-    std::erase_if(all, [](const Kind& kind) { return !Npc_all::templateOf(kind.slot); });
-    return all;
-  }();
+  static const auto kinds = readTable<std::vector<Kind>>("tables/colosseum");
   return kinds;
 }
 

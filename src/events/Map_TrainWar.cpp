@@ -164,19 +164,17 @@ void Map_TrainWar::await(const Wave& wave) {
   UI_NpcSay::Say(kWaveComes);
 }
 
-// One of each squad that is still short. Without a boss to beat, the siege ends with his wave.
+// One of each squad that is still short.
 void Map_TrainWar::sendNext(const Wave& wave) {
   const int row = WarNpc_TeamTemp++;
   if (row == 0 && wave.boss != 0) Npc_all::Npc_Instantiate(wave.boss, WarNpc_csys->place(), 0);
   for (const Squad& squad : wave.squads)
-    if (const Object* unit = Npc_all::slots[squad.slot].get(); unit && row < squad.count)
-      sendIntoFight(*unit, WarNpc_csys->place());
+    if (row < squad.count) sendIntoFight(*Npc_all::slots[squad.slot], WarNpc_csys->place());
   if (std::ranges::any_of(wave.squads, [&](const Squad& squad) { return squad.count > WarNpc_TeamTemp; })) return;
 
   WarNpc_On = false;
   WarNpc_TeamTemp = 0;
   ++WarNpc_TeamNum;
-  if (wave.boss != 0 && !Npc_all::slots[wave.boss]) Finish = true;
 }
 
 void Map_TrainWar::win() {

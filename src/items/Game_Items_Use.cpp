@@ -151,7 +151,7 @@ void resetGoodAndEvil(Id id) {
 void playFlute(Id) {
   UI_All::Tip("尝试着吹了起来……");
   closeMenu();
-  if (Npc_all::Apc_EndWing) instantiate(*Npc_all::Apc_EndWing, Game::Player_Pos);
+  instantiate(*Npc_all::Apc_EndWing, Game::Player_Pos);
 }
 
 void readNote(Id id) {

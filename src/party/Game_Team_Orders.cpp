@@ -233,7 +233,7 @@ void Game_Team::Set_SlaveName(const std::string& ID, int Sex) {
 
 void Game_Team::Get_Slave() {
   const auto bring = [](const std::string& id, const UnitSlot& unit, Ref<Object>& body) {
-    if (body || plain().getInt(id + "_Have") != 1 || plain().getText(id + "_Name").empty() || !unit) return;
+    if (body || plain().getInt(id + "_Have") != 1 || plain().getText(id + "_Name").empty()) return;
     body = instantiate(*unit, Game::Null_V3);
   };
   bring("SlaveGirl", Npc_all::Apc_SlaveGirl, Apc_SlaveGirl);

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "app/script.h"
 #include "areas/objects/Apc_NpcMove.h"
 #include "areas/objects/Doors.h"
@@ -14,7 +12,6 @@
 #include "enemies/arena.h"
 #include "enemies/creatures/Npc_BoxingKangaroo.h"
 #include "engine/draw/particles.h"
-#include "engine/platform.h"
 #include "party/dogs/Apc_Dog.h"
 
 namespace {
@@ -144,15 +141,9 @@ TEST_F(WorkingThings, EveryAppearanceRunsItsCaseOnceAndOnlyWhenItIsDue) {
       {14, {quest(46, 2)}, kShown},
   };
 
-  // Empty objects stand in for units that have no file.
-  const std::filesystem::path folder = makeTemporaryFolder();
-  std::filesystem::create_directories(folder / "units");
   std::set<std::string> cast;
   for (const Case& c : cases)
-    for (const auto& [name, place] : c.comes)
-      if (cast.insert(name).second && !hasTemplate(name))
-        platform::writeFile(folder / "units" / (name + ".yaml"), "{}");
-  addDataFolder(folder);
+    for (const auto& [name, place] : c.comes) cast.insert(name);
   Npc_all::slots[5] = UnitSlot("Npc_ant_1");
 
   const auto expectRun = [&](const Case& c) {
@@ -191,7 +182,6 @@ TEST_F(WorkingThings, EveryAppearanceRunsItsCaseOnceAndOnlyWhenItIsDue) {
   expectRun({4, {quest(23, 8), quest(20, 1)}, kLookedAt, 100095});
   movePlayer({0, -1.9f});
   expectRun({2, {quest(10, 2)}, kShown, 100015});
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(WorkingThings, AnAppearanceWaitsOnlyAtItsStage) {

@@ -49,6 +49,7 @@ struct EveryUnit : testing::TestWithParam<std::string>, Arena {
 };
 
 TEST_P(EveryUnit, RunsAndIfItIsAnEnemyFightsDiesAndPays) {
+  spawn("{Npc_all: {}}");  // some call others
   if (GetParam() == "Npc_Boss_Nina") plain().setInt("Task_Main_ID", 28);
   if (GetParam() == "Npc_Boss_Apostle11_obj") plain().setInt("FeederTask_00023_Save", 5);
   if (GetParam() == "Npc_Boss_Mouse") plain().setInt("FeederTask_00011_Save", 1);

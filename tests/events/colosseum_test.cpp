@@ -149,7 +149,6 @@ TEST(Colosseum, FightersFindEachOther) {
   play("at 16 -13");
   for (const Node& row : dataFile("tables/colosseum").items) {
     const int slot = *parseInt(row.items.front().text);
-    if (!Npc_all::templateOf(slot)) continue;
     SCOPED_TRACE(Npc_all::nameOf(slot));
     Game_EventTimer::Save_MonaPortColosseum_timer = 0;
     ASSERT_TRUE(watchUntil([] { return arena().Wait_timer > 0 && arena().Colosseum_VS_TeamID > 0; }, 2));

@@ -4,7 +4,6 @@
 #include "areas/newcomer.h"
 #include "combat/Hit_Obj.h"
 #include "core/Game_EventTimer.h"
-#include "enemies/Npc_all.h"
 #include "enemies/arena.h"
 #include "events/Map_TrainWar.h"
 
@@ -48,17 +47,6 @@ TEST(TrainDefence, FiveWavesComeAndAnEmptyFieldHurriesThem) {
   EXPECT_EQ(kinds["Npc_MusicCar_1"], 2);
   EXPECT_EQ(kinds["Npc_Boss_MarauderLandShip"], 1);
   EXPECT_TRUE(siege().On);
-}
-
-TEST(TrainDefence, WithoutALandShipItEndsAfterTheLastWave) {
-  startInYard();
-  Npc_all::Npc_Boss_MarauderLandShip = {};
-  plain().setInt("Event_TrainWar_Finish", 1);
-  play(kMarchOut);
-  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 100039);
-  siege().WarNpc_TeamNum = 4;
-  mowDown([] { return siege().On; });
-  EXPECT_FALSE(isShutIn());
 }
 
 TEST(TrainDefence, AGunWorksFromBeingWholeUntilItIsDestroyed) {

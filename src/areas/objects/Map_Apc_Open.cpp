@@ -202,12 +202,9 @@ void Map_Apc_Open::run(const Case& chosen) const {
   if (chosen.lookFrom && toPlayer_V3 >= *chosen.lookFrom) MainCamera::LookAtTag(Apc_obj->place());
   if (chosen.spawns && Npc_InstantiateID != 0) Npc_all::Npc_Instantiate(Npc_InstantiateID, Npc_InstantiateCsys, 0);
   for (const auto& [unit, place] : chosen.creates) {
-    const Object* source = findTemplate(unit);
     if (Object* present = onStage(unit)) {
       present->place(place.value_or(Npc_InstantiateCsys));
-    } else if (!source) {
-      warnOnce(join("appearance ", Num, ": there is no unit ", unit, " yet"));
-    } else if (auto* boxer = instantiate(*source, place.value_or(Npc_InstantiateCsys)).find<Npc_BoxingKangaroo>()) {
+    } else if (auto* boxer = instantiate(load(unit), place.value_or(Npc_InstantiateCsys)).find<Npc_BoxingKangaroo>()) {
       boxer->IsTask = true;
     }
   }

@@ -287,7 +287,7 @@ void Npc_Boss_CarlaAntQueen::callForHelp() {
     // Never inside the rock.
     const Vec2 place = object().place(), post = call.post->place();
     if (const auto wall = castRay(place, post, wallsFor(object()))) call.post->place(mix(place, wall->point, 0.8f));
-    if (const Object* general = Npc_all::templateOf(call.slot)) AntGeneral::callIn(*general, *call.post);
+    AntGeneral::callIn(*Npc_all::templateOf(call.slot), *call.post);
     call.post->place(post);
   }
 }

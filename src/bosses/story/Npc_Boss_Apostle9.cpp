@@ -400,7 +400,7 @@ void Npc_Boss_Apostle9::callForHelp() {
   if (!reinforcements.on || inScene_on) return;
   if (hasPassed(Skill5_Cd, 3)) {
     const UnitSlot& unit = oneIn(5) ? Npc_all::Npc_DesertCrocodile : Npc_all::Npc_AlarmRobot;
-    if (unit) sendIntoFight(*unit, Skill5_hitdian->place());
+    sendIntoFight(*unit, Skill5_hitdian->place());
   }
   reinforcements.ends();
 }

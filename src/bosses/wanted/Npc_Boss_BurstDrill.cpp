@@ -86,7 +86,7 @@ class Npc_Boss_BurstDrill : public WantedBoss {
   static constexpr int kMostHeals = 11;
 
   void call(const UnitSlot& unit, Vec2 offset) const {
-    if (unit) instantiate(*unit, object().place() + offset, object().angle());
+    instantiate(*unit, object().place() + offset, object().angle());
   }
 
   void runDrills(bool running) {

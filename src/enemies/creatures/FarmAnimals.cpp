@@ -47,9 +47,7 @@ bool isNinaAngry() {
   return std::ranges::any_of(findTagged(Tag::Npc), [](const Ref<Object>& unit) { return isNamed(unit, "愤怒的尼娜"); });
 }
 
-void bringAngryNina(Vec2 place) {
-  if (Npc_all::Npc_Nina_Fight) instantiate(*Npc_all::Npc_Nina_Fight, place);
-}
+void bringAngryNina(Vec2 place) { instantiate(*Npc_all::Npc_Nina_Fight, place); }
 
 void callNinaTo(const Farm& farm) {
   if (Game::TagScene_ID == farm.area) bringAngryNina(farm.gate);
