@@ -1,3 +1,4 @@
+#include "core/Game.h"
 #include "core/ShakeCamera.h"
 #include "enemies/creatures/Creature.h"
 
@@ -99,6 +100,8 @@ class Npc_WhiteBear : public Npc_WildBear {
     calmDown();
     Npc_WildBear::die();
   }
+
+  void recordKill() override { Game::SaveNpcDead(Kill, true); }  // an elite counts as a boss
 
   virtual void calmDown() {
     showPace(1);
