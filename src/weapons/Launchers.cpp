@@ -2,6 +2,7 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/Bullet_Track.h"
 #include "combat/Hit_Obj.h"
+#include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Lifetimes.h"
 #include "core/Pacing.h"
@@ -34,7 +35,7 @@ class BombLauncher : public Player_SeUse {
   Bullet_Track& lob() {
     Fire_Effect(*Hitdian.front());
     Object& bomb = Shots->release("Fly", *Hitdian.front());
-    if (Buff_EarthquakeUp* arc = bomb.find<Buff_EarthquakeUp>(); arc && Game::InSide_on) arc->timerMax = 0;
+    if (Game::InSide_on) destroy(bomb.get<Buff_EarthquakeUp>());  // under a roof it flies flat
     return bomb.get<Bullet_Track>();
   }
 
@@ -70,7 +71,8 @@ class RailLauncher : public Player_SeUse {
 
   void launch() override {
     if (!isLoaded(se_9_temp)) se_9_temp = 1 - se_9_temp;
-    Shots->release("Fly", *Hitdian[se_9_temp]).get<Hit_Obj>().Tag_Obj = Tag_obj;
+    Object& missile = Shots->release("Fly", *Hitdian[se_9_temp]);
+    if (statsOf(Tag_obj)) missile.get<Hit_Obj>().Tag_Obj = Tag_obj;  // at a mere spot it hits whoever is there
     Hitdian[se_9_temp]->activate(false);
     se_9_temp = 1 - se_9_temp;
   }

@@ -1,3 +1,4 @@
+#include "combat/Buff_EarthquakeUp.h"
 #include "combat/Bullet_AThood.h"
 #include "combat/Bullet_Track.h"
 #include "combat/Hit_Obj.h"
@@ -147,6 +148,18 @@ TEST_F(Weapons, TheWarheadLandsWhereTheTargetStoodAtThePress) {
   runSeconds(8);
   EXPECT_EQ(damageTo(runner), 0);
   EXPECT_GT(damageTo(bystander), 100'000);
+}
+
+TEST_F(Weapons, ABallIsThrownInAnArcAndFlatUnderARoof) {
+  for (const bool roof : {false, true}) {
+    dummy({0, 8});
+    mount("Se13");
+    Game::InSide_on = roof;
+    fire(2, 0.5f);
+    ASSERT_EQ(countOf<Bullet_Track>(), 1);
+    EXPECT_EQ(countOf<Buff_EarthquakeUp>(), roof ? 0 : 1);
+    runSeconds(5);
+  }
 }
 
 TEST_F(Weapons, TheHarpoonDragsTheLighterOfTheTwo) {
