@@ -4,6 +4,8 @@
 
 #include <random>
 
+#include "areas/objects/Scene_JopUse_obj.h"
+#include "areas/sealed_base_visitor.h"
 #include "core/Game_EventTimer.h"
 #include "events/Map_Kharga_MechanicalTrack_RaceCar.h"
 #include "events/Map_Kharga_RaceCar.h"
@@ -549,6 +551,162 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     }
   }
 
+  // ---- the far north, and the great desert ----
+
+  // One machine after the other, by whoever has that trade.
+  static void mendEverything() {
+    for (const Ref<Object>& machine : present<Scene_JopUse_obj>([](const auto& one) { return !one.Finish; })) {
+      const Ref<Scene_JopUse_obj> repair = machine->get<Scene_JopUse_obj>();
+      for (int attempt = 0; attempt < 8 && !repair->Finish; ++attempt) {
+        Game::OtherPosReTurn(Game::Player_Pos);
+        use(machine, "a broken machine");
+        settle();
+        runUntil([&] { return repair->Finish || !repair->Using; }, 60);
+        settle();
+      }
+      check(repair->Finish, repair->User_TipText + " is not mended");
+    }
+  }
+  static void wakeTheTower() {
+    hireTheMechanic();
+    goToBar();
+    hire("Kalan", 78);
+    go("Palenque_SpaceObservationTowerB1F", "Palenque_SpaceObservationTower_Lift");
+    mendEverything();
+    SealedBaseVisitor::switchOn({0, -1.9f}, 4);
+    check(plain().getInt("SpaceObservationTower_Finish") == 1, "the tower has no power");
+    settle();
+    runSeconds(3);
+    play("at 0 -3.4\nstick 0 0.1\nwait 0.3\nstick off\nkey E\nwait 0.5");
+    settle("是");
+    check(plain().getInt("SpaceObservationTower_on") == 1, "the tower is silent");
+  }
+  static void tradeInMammoths() {
+    enum Pirien { kAtTheBase = 88, kInTown = 90, kOnTheIce = 91, kBeaten = 92 };
+    hireTheMechanic();
+    inTank();
+    const auto goToTheIce = [] { go("BartIceField1", "BartIslands"); };
+    const auto goToTown = [] { go("BartIslands", "BartIceField1"); };
+    goToTheIce();
+    play("at -12 -16");
+    fight([] { return quest(34) == 1; }, "Npc_Boss_MammothQueen");
+    sleepUntil(34, 2);
+    goToTown();
+    talkUntil(kInTown, 34, 3);
+    goToTheIce();
+    walkInto("BartMilitaryBase1F", {20, 33}, 0);
+    talkUntil(kAtTheBase, 34, 5);
+    awaitQuest(34, 6);
+    talkUntil(kAtTheBase, 35, 2, "接受委托");
+
+    onFoot();
+    goBy("BartMilitaryBaseB4F", "OutDian_Scene_BartMilitaryBaseHuman_Lift_To_BartMilitaryBaseB4F1");
+    mendEverything();
+    for (const char* panel : {"First/Panel", "Second/Panel"})
+      SealedBaseVisitor::switchOn(SealedBaseVisitor::part(panel).place(), 3);
+    checkQuest(34, 9);
+    inTank();
+    go("BartMilitaryBaseB8F", "BartMilitaryBaseB7F");
+    SealedBaseVisitor::switchOn(SealedBaseVisitor::part("Desk").place(), 4);
+    play("at 0 -9\nwait 4");
+    fight([] { return quest(34) == 10; }, "Npc_Boss_DefensiveArmor", 2);
+    go("BartMilitaryBase1F", "BartMilitaryBaseB2F");
+    talkUntil(kAtTheBase, 35, 3);
+
+    sleepUntil(34, 12);
+    goToTown();
+    talk(kInTown);
+    goToTheIce();
+    talkUntil(kOnTheIce, 34, 14);
+    sleepUntil(34, 16);
+    goToTheIce();
+    talkUntil(kBeaten, 34, 18);
+    sleepUntil(34, 9999);
+  }
+  static void remakeTheOldGun() {
+    constexpr int kVov = 100, kMaga = 110;
+    const auto goToVov = [] { go("Carla_ArsenalB2F", "Carla_Arsenal1F"); };
+    inTank();
+    seekTheColossus();
+    fight([] { return plain().getInt("Kill_Boss_WarColossus") > 0; }, "Npc_Boss_WarColossus");
+    goToVov();
+    onFoot();
+    talkUntil(kVov, 46, 1, "是");
+    talk(kVov);  // and she walks over to her table
+    awaitQuest(46, 4);
+    talkUntil(kVov, 46, 6);
+    inTank();
+    seekTheColossus();
+    recordUpTo(100);
+    goToVov();
+    talkUntil(kVov, 46, 8, "接受");
+    seekTheColossus();
+    recordUpTo(50);
+    play("wait 3");
+    fight([] { return quest(46) == 9; }, "Npc_Boss_WarColossus");
+
+    go("CarlaDesert4", "Carla");
+    play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y\nwait 3");
+    hearUntil([] { return unit("Npc_MeskoTank") || unit("Npc_ElonTank"); }, "nobody comes out of the storm");
+    for (const char* hunter : {"Npc_MeskoTank", "Npc_ElonTank"}) fight([=] { return !unit(hunter); }, hunter);
+    runSeconds(6);
+    onFoot();
+    play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y\nwait 1\nstick toward Utatok_Pos_x Utatok_Pos_y 1");
+    play("until area Scene_Utatok1F within 20\nstick off");
+    awaitQuest(46, 10);
+    play("at 0 5.5");
+    fight([] { return quest(46) == 11; });
+    talkUntil(kMaga, 46, 12);
+    go("Utatok4F_inRoom_BuildInRoom1", "Utatok4F");
+    awaitQuest(46, 13);
+    talkUntil(kMaga, 46, 19, "走吧");
+    go("Utatok2F", "Utatok3F");
+    play("at 0 0");
+    fight([] { return quest(46) == 20; });
+    settle();
+    go("Utatok4F_inRoom_BuildInRoom1", "Utatok4F");
+    talkUntil(kMaga, 46, 22);
+    go("Utatok1F", "Utatok2F");
+    walkInto("CarlaDesert4", {0, -9}, 180);
+
+    inTank();
+    goToVov();
+    talkUntil(kVov, 46, 25, "交出");
+    talkUntil(kVov, 46, 26);
+  }
+  // It takes minutes under its guns. He is spared all but the first and the last of them.
+  static void recordUpTo(int share) {
+    const std::string progress = "Items_SancheilRecorder_value";
+    for (const int from : {0, share - 2}) {
+      plain().setInt(progress, from);
+      for (int second = 0; second < 120 && plain().getInt(progress) <= from + 1; ++second) {
+        if (const Ref<Object> colossus = unit("Npc_Boss_WarColossus")) {
+          const Vec2 place = colossus->toWorld({0, -8});
+          play(join("at ", place.x, ' ', place.y));
+        }
+        runSeconds(1);
+        settle();
+      }
+    }
+    check(plain().getInt(progress) >= share, "the recorder sees nothing");
+  }
+  // At its hours, and not on every day.
+  static void seekTheColossus() {
+    for (int visit = 0; visit < 40; ++visit) {
+      go("CarlaDesert4", "Carla");
+      play("at -60 -32\nwait 12");  // it takes its time to get up
+      if (unit("Npc_Boss_WarColossus")) return;
+      runSeconds(120);
+    }
+    check(false, "the colossus does not come");
+  }
+  static void hireTheMechanic() {
+    onFoot();
+    sendEverybodyHome();
+    goToFloor(2);
+    hire("Leo", 17);
+  }
+
   // ---- what else the road has ----
 
   static void openTheFaxLine() {
@@ -773,7 +931,10 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
     {"fax", openTheFaxLine},
     {"races", winBothRaces},
     {"sea", putToSea, {"ship"}},
-    {"friends", callOnEverybody, {"sewer", "bracelet", "arm", "kalan"}}};
+    {"friends", callOnEverybody, {"sewer", "bracelet", "arm", "kalan"}},
+    {"tower", wakeTheTower, {"sewer", "kalan"}},
+    {"mammoths", tradeInMammoths, {"sewer"}},
+    {"remake", remakeTheOldGun, {"tower", "laser"}}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   beginAt("elia");

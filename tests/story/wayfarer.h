@@ -265,6 +265,7 @@ class Wayfarer {
     if (Game::inTank()) {
       Game::TagLock_NpcObj = &foe;  // as a tap does
       if (!Player::own()->Fire_Weapon_on[1]) play("key K");
+      if (foe.get<RoleAttributes>().IsNeutral) play("key J");  // no gun turns to the peaceful by itself
       return;
     }
     const float bearing = viewAngle() - heading(Game::Player_Pos, foe.place(), 0);
