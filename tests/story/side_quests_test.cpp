@@ -595,7 +595,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkUntil(kInTown, 34, 3);
     goToTheIce();
     walkInto("BartMilitaryBase1F", {20, 33}, 0);
-    talkUntil(kAtTheBase, 34, 5);
+    for (int talks = 0; talks < 3 && quest(34) < 5; ++talks) talk(kAtTheBase);
     awaitQuest(34, 6);
     talkUntil(kAtTheBase, 35, 2, "接受委托");
 

@@ -122,6 +122,7 @@ class Wayfarer {
   static void speakTo(const Ref<Object>& person, const std::string& name, const std::string& answer) {
     for (int attempt = 0; attempt < 4 && !UI_NpcSay::NpcSay_on; ++attempt) {
       closeTips();
+      check(runUntil([] { return !Game::Player_State_Inaction; }, 60), "he does not come to");
       use(person, name);
     }
     check(UI_NpcSay::NpcSay_on, name + " says nothing");
