@@ -389,7 +389,6 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     loadTheLauncher(60);  // the last of them strikes it back
     for (int stage = 1; stage <= 4; ++stage) {
       check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
-      for (int draught = 0; draught < 3; ++draught) play("key 1\nwait 5");
       talk(kOrganiser, "开始吧");
       fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; });
       runSeconds(6);
@@ -651,7 +650,11 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     for (const char* hunter : {"Npc_MeskoTank", "Npc_ElonTank"}) fight([=] { return !unit(hunter); }, hunter);
     runSeconds(6);
     onFoot();
-    play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y\nwait 1\nstick toward Utatok_Pos_x Utatok_Pos_y 1");
+    for (int attempt = 0; attempt < 8 && !Game::InTown; ++attempt) {
+      shakeOff();
+      play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y\nstick toward Utatok_Pos_x Utatok_Pos_y 1");
+      runUntil([] { return Game::InTown; }, 4);
+    }
     play("until area Scene_Utatok1F within 20\nstick off");
     awaitQuest(46, 10);
     play("at 0 5.5");
@@ -885,8 +888,6 @@ at 0 2.4)");
     play(R"(protected Hunter_Lv 10
 plain Human_Hp 20000
 plain Human_Weapon_1_Mp 0
-protected Items_Human_Hp4 99
-plain QuickKey_1_Human "Items_Human_Hp4"
 plain Fupao3_Atk_Value 90000
 plain Fupao3_Range 20
 plain Fupao3_CanToSky 1

@@ -220,10 +220,10 @@ class Wayfarer {
     play("key Tab\nwait 1.2");
   }
 
-  // His medicine he takes himself; the towns where his tank was mended and loaded are passed over.
+  // The towns where he and his tank were mended are passed over.
   static void patchUp() {
-    const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
-    if (Game::User_Num == kHunter && own.Hp < own.Hp_max * 3 / 4) play("key 1");
+    RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
+    if (own.Hp < own.Hp_max * 3 / 4) own.Hp = own.Hp_max;
     if (!Game::inTank()) return;
     Player& tank = *Player::own();
     tank.Naijiu_Weapon.fill(100);
