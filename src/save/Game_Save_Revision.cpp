@@ -54,6 +54,7 @@ void Game_Save::Revision() {
     for (const parts::Kind kind : parts::Kinds)
       if (plain().getInt(ownedKey(kind, model)) == 1) moveIntoStorage(kind, model);
 
+  // What these chests and caches hold was once known by their marks alone. No others may have their numbers.
   if (chests.isSet(8)) secure().setInt("Human_Weapon_2_Have", 1);
   if (chests.isSet(9)) secure().setInt("Human_Weapon_3_Have", 1);
   if (caches.isSet(281) || caches.isSet(282)) secure().setInt("Human_Weapon_4_Have", 1);

@@ -1,5 +1,6 @@
 #include "save/SaveMembers.h"
 
+#include "core/Locations.h"
 #include "engine/engine.h"
 #include "items/Game_TankWeapon.h"
 #include "save/Value.h"
@@ -639,27 +640,15 @@ class Table {
 
   void addServices() {
     // The town that has ordered a tow is a text, for which this member has no room; the order's spot tells it.
-    static constexpr const char* kTowingTowns[] = {"",
-                                                   "Scene_Lado",
-                                                   "Scene_Beaubourg",
-                                                   "Scene_MacaVillage",
-                                                   "Scene_Rock",
-                                                   "Scene_UR",
-                                                   "Scene_Train",
-                                                   "Scene_Garbage",
-                                                   "Scene_Vine",
-                                                   "Scene_Sun",
-                                                   "Scene_Kharga",
-                                                   "Scene_BartIslands",
-                                                   "Scene_Carla",
-                                                   "Scene_MonaPort"};
     open.one("TankTrailer_TagTownID", count(), kFull).importAs = [](const Value& record, const Entry& entry,
                                                                     const Scalar&) {
-      plain().setText(entry.key, kTowingTowns[record.whole("TankTrailer_OutDianID")]);
+      const int spot = record.whole("TankTrailer_OutDianID");
+      const auto town = std::ranges::find(knownTowns(), spot, &KnownTown::trailerSpot);
+      plain().setText(entry.key, spot == 0 ? "" : town->gate.area);
     };
     open.one("TankTrailer_TagTownName", caption(), "-");
     open.each({"IsTankTrailer_timer", "IsTankTrailer_timerMax"}, balance());
-    open.one("TankTrailer_OutDianID", whole(0, std::ssize(kTowingTowns) - 1));
+    open.one("TankTrailer_OutDianID", trailerSpot());
     open.each({"ChuanzhenNeedReserve_timer", "Save_AdsWait_timer"}, balance());
     open.one("AdsWait_Finish", count());
     open.one("Scene_Lift_FNum", whole(1, 99), 1);

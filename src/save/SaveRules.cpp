@@ -176,9 +176,12 @@ Rule arrival() {
 
 // A ship is given its home town without ever having been there.
 Rule berth() {
-  return textThat([](Text id) {
-    const auto isThisTown = [&](const Node& town) { return town.items.at(0).text == id; };
-    return isArea(id) || std::ranges::any_of(dataFile("tables/towns").items, isThisTown);
+  return textThat([](Text id) { return isArea(id) || knownTown(id); });
+}
+
+Rule trailerSpot() {
+  return ruleOf<int>([](int spot) {
+    return std::ranges::any_of(knownTowns(), [=](const KnownTown& town) { return town.trailerSpot == spot; });
   });
 }
 

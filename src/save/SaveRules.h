@@ -47,6 +47,7 @@ Rule weaponInstance();
 Rule area();
 Rule arrival();
 Rule berth();
+Rule trailerSpot();  // 0: none
 
 }  // namespace rules
 
