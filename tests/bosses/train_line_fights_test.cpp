@@ -32,7 +32,7 @@ TEST_F(TrainLineFight, TheWormSetsOutUnderItsLinesAndHeCanDriveOffItsMark) {
 
 TEST_F(TrainLineFight, TheGirlIsTheAmoebaAndPosesOnlyOnce) {
   const std::string enter = "travel Scene_Garbage_MineB1F OutDian_Scene_Garbage_To_Garbage_MineB1F\n";
-  play(enter + R"(until text "救命啊" within 5
+  play(enter + R"(until text "啊！救我" within 5
 key Space
 wait 2
 at 10 9
@@ -53,7 +53,7 @@ expect no text "（前方大型生物）")");
   play("expect protected TankWeaponList_Chassis1_Id == \"Chassis4\"");
 
   const std::string comeBack = "travel Scene_Garbage OutDian_Scene_Garbage_MineB1F_To_Garbage\n" + enter;
-  play(comeBack + "wait 2\nexpect no text \"救命啊\"\nexpect units 嗜血变形虫 == 0");
+  play(comeBack + "wait 2\nexpect no text \"啊！救我\"\nexpect units 嗜血变形虫 == 0");
   Game_EventTimer::Boss_Amoeba_Timer = 0;
   play(comeBack + "wait 2\nat 4 12");
   play("until text \"（前方大型生物）\" within 6");

@@ -5,7 +5,7 @@
 namespace {
 
 void answer(const char* choice) {
-  play(join("until text \"请勿单独行动\" within 3\nwait 0.3\npress \"Next\"\nwait 0.3\npress \"", choice,
+  play(join("until text \"小心附近的怪物袭击\" within 3\nwait 0.3\npress \"Next\"\nwait 0.3\npress \"", choice,
             "\"\nwait 0.3\npress \"Next\"\nwait 0.3"));
   EXPECT_FALSE(UI_NpcSay::NpcSay_on);
 }
