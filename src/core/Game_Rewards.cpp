@@ -82,6 +82,7 @@ void Game::SaveNpcDead(const std::string& NpcName, bool IsBoss) {
   if (IsBoss) {
     secure().add("Kill_Boss_All", 1);
     plain().add("TaskKill_Boss_All", 1);
+    if (!platform::hasTouchScreen()) secure().setInt("Contribution_Steam_on", 1);  // an award for the desktop's players
     SteamAchi::Achievements(NpcName);
   }
   FeederTask_all::ReTurn = true;

@@ -42,6 +42,7 @@ TEST(Rewards, KillsAreCountedByNameAndByBody) {
   EXPECT_EQ(secure().getInt("Kill_Num"), 2);
   EXPECT_EQ(secure().getInt("Hunter_KillNum"), 1);
   EXPECT_EQ(secure().getInt("Kill_Boss_All"), 1);
+  EXPECT_EQ(secure().getInt("Contribution_Steam_on"), 1);
   EXPECT_EQ(plain().getInt("TaskKill_Ant"), 2);
   EXPECT_EQ(plain().getInt("Kill_NpcName_Value_0"), 2);
   EXPECT_EQ(plain().getText("Kill_NpcName_1"), "Boss_StarAnt");
