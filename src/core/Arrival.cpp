@@ -21,6 +21,8 @@ const DataCheck check("arrivals", [](Problems& problems) {
     if (const std::string area = Arrival::areaOf(arrival); !area.empty())
       problems.require(isArea(area),
                        join(arrival, " lies in ", area, ", which is missing (or give it `Arrival: {area: …}`)"));
+  for (const KnownTown& town : knownTowns())
+    if (const std::string fault = Arrival::faultOf(town.gate); !fault.empty()) problems.add(fault);
 });
 
 }  // namespace

@@ -59,7 +59,7 @@ const DataCheck check("lifts", [](Problems& problems) {
   for (const auto& [area, cabin] : cabins()) {
     for (const auto& [button, floor] : cabin.floors) {
       problems.require(button >= 1 && button <= kButtons, join(area, ": there is no button ", button));
-      problems.require(!hasTemplate(area) || Location{floor.TagScene_ID, floor.TagOutDian_ID}.exists(),
+      problems.require(Location{floor.TagScene_ID, floor.TagOutDian_ID}.exists(),
                        join(area, ": the area or the arrival of ", floor.caption, " is missing"));
     }
   }

@@ -32,10 +32,7 @@ struct Receiver {
   Signal signal = Signal::Connected;
   std::string silentUntil;
 
-  Signal state() const {
-    if (!silentUntil.empty() && plain().getInt(silentUntil) == 0) return Signal::None;
-    return signal == Signal::Connected && !Location{area, arrival}.exists() ? Signal::None : signal;
-  }
+  Signal state() const { return !silentUntil.empty() && plain().getInt(silentUntil) == 0 ? Signal::None : signal; }
 
   void fields(Fields& f) {
     f.required("name", name);
@@ -53,8 +50,13 @@ const std::vector<Receiver>& receiversOf(int terminal) {
 }
 
 const DataCheck check("teleporters", [](Problems& problems) {
-  for (int terminal = 1; terminal <= 6; ++terminal)
+  for (int terminal = 1; terminal <= 6; ++terminal) {
     problems.require(receiversOf(terminal).size() <= kRows, join("terminal ", terminal, " has more than six rows"));
+    for (const Receiver& receiver : receiversOf(terminal))
+      problems.require(
+          receiver.signal != Receiver::Signal::Connected || Location{receiver.area, receiver.arrival}.exists(),
+          join("terminal ", terminal, ": the area or the arrival of ", receiver.name, " is missing"));
+  }
 });
 
 bool isChosenHere() {

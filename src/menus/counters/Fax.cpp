@@ -31,7 +31,7 @@ class UI_2Jqv_Chuanzhen_button : public Component {
  public:
   const KnownTown* town = nullptr;
 
-  bool TagSave() const { return secure().getInt(town->key) == 1 && town->gate.exists(); }
+  bool TagSave() const { return secure().getInt(town->key) == 1; }
 
   void pressed() override {
     if (!TagSave() || !hasPower()) return refuse();

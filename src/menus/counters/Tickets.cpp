@@ -1,6 +1,7 @@
 // The train and the fax for people: both carry a party on foot for a fare a head. A row of either counter is a route,
 // and shows wherever that route begins.
 #include "areas/train_line/Map_InTrain.h"
+#include "core/Arrival.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
@@ -18,8 +19,6 @@ class Route : public Component {
   void fields(Fields& f) override {
     f("from", from);
     f("destination", destination);
-    f("area", goal.area);
-    f("arrival", goal.arrival);
     f("Price_temp", Price_temp);
   }
 
@@ -40,7 +39,6 @@ class Route : public Component {
 
  protected:
   std::string from;  // an area
-  Location goal;
 
   virtual void depart() = 0;
 
@@ -61,8 +59,7 @@ class UI_2Jqv_Train : public Route {
   }
 
   bool isOffered() const override {
-    const bool startsHere = station == Game::TrainStation_ID && (station != 0 || from == Game::TagScene_ID);
-    return startsHere && goal.exists() && hasTemplate(areaPath("Scene_InTrain"));
+    return station == Game::TrainStation_ID && (station != 0 || from == Game::TagScene_ID);
   }
 
  private:
@@ -78,9 +75,20 @@ COMPONENT(UI_2Jqv_Train);
 
 class UI_2Jqv_Transfer : public Route {
  public:
-  bool isOffered() const override { return from == Game::TagScene_ID && goal.exists(); }
+  void fields(Fields& f) override {
+    Route::fields(f);
+    f("area", goal.area);
+    f("arrival", goal.arrival);
+  }
+  void validate(Problems& problems) override {
+    if (const std::string fault = Arrival::faultOf(goal); !fault.empty()) problems.add(fault);
+  }
+
+  bool isOffered() const override { return from == Game::TagScene_ID; }
 
  private:
+  Location goal;
+
   void depart() override {
     UI_All::Tip("乘客请站好指定位置，准备传送");
     Game_ToScene::IsFixed = Game_ToScene::IsPointFax = UI_fire::UI_open = false;

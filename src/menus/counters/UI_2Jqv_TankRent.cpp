@@ -87,7 +87,7 @@ class RentalDesk : public Component {
 
   void validate(Problems& problems) override {
     for (const auto& [town, fleet] : fleets)
-      problems.require(!hasTemplate(areaPath(town)) || hasTemplate(fleet.spotPath()),
+      problems.require(hasTemplate(fleet.spotPath()),
                        join(town, " needs the arrival OutDian_RentTank", fleet.Outdian_ID,
                             ": in sight of its gate, with six units of room to the north"));
   }
@@ -95,10 +95,9 @@ class RentalDesk : public Component {
   void enabled() override;
 
   void rent(int id) const {
-    const Object* spot = findTemplate(fleets.at(Game::TagScene_ID).spotPath());
-    if (!spot) return;
+    const Object& spot = load(fleets.at(Game::TagScene_ID).spotPath());
     returnTank();
-    rentTank(id, {Game::TagScene_ID, UI_fire::Town_name, spot->place(), spot->angle()});
+    rentTank(id, {Game::TagScene_ID, UI_fire::Town_name, spot.place(), spot.angle()});
     UI_fire::UI_open = false;
   }
 

@@ -36,7 +36,7 @@ int spotOfThisTown() {
 
 const DataCheck check("trailer spots", [](Problems& problems) {
   for (const KnownTown& town : knownTowns())
-    if (town.trailerSpot != 0 && town.gate.exists())
+    if (town.trailerSpot != 0)
       problems.require(hasTemplate(spotPath(town.trailerSpot)),
                        join(town.gate.area, " needs the arrival OutDian_TankTrailer", town.trailerSpot,
                             ": in sight of its gate, with six units of room to the north"));
