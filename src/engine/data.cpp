@@ -46,18 +46,14 @@ class Index {
     for (const auto& [prefix, folders] : paths_) templateFolders_.insert(folders.begin(), folders.end());
   }
 
-  void add(const fs::path& root) {
-    std::vector<fs::path> found;
-    for (const auto& entry : fs::recursive_directory_iterator(root))
-      if (entry.path().extension() == ".yaml") found.push_back(entry.path());
-    std::ranges::sort(found);
-    for (const fs::path& path : found) {
-      const fs::path relative = path.lexically_relative(root);
+  void add(const std::string& root) {
+    for (const std::string& path : platform::filesBelow(root, ".yaml")) {
+      const std::size_t slash = path.rfind('/'), name = slash + 1;  // 0 without a folder
       File& file = files.emplace_back();
-      file.folder = relative.parent_path();
-      file.stem = path.stem();
-      file.path = path;
-      file.shownName = root.filename() / relative;
+      file.folder = path.substr(0, slash == path.npos ? 0 : slash);
+      file.stem = path.substr(name, path.rfind('.') - name);
+      file.path = join(root, '/', path);
+      file.shownName = join(std::string_view(root).substr(root.rfind('/') + 1), '/', path);
       byStem_[file.stem].push_back(&file);
     }
   }

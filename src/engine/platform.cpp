@@ -1,6 +1,7 @@
 #include "engine/platform.h"
 
 #include <SDL.h>
+#include <dirent.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -10,6 +11,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/loop.h"
+#include "engine/texts.h"
 #include "engine/world_state.h"
 
 namespace engine {
@@ -22,6 +24,21 @@ loop::Request requested = loop::Request::None;
 
 // Tests and play scripts leave the desktop alone.
 bool onDesktop() { return World::get().inRealTime; }
+
+void addFilesBelow(const std::string& root, const std::string& path, std::string_view ending,
+                   std::vector<std::string>& found) {
+  DIR* const open = opendir((root + path).c_str());
+  if (!open) return;
+  while (const dirent* entry = readdir(open)) {
+    const std::string_view name = entry->d_name;
+    const std::string below = join(path, name);
+    if (name.ends_with(ending))
+      found.push_back(below);
+    else if (!name.starts_with('.') && entry->d_type != DT_REG)  // whatever is no folder after all has no files
+      addFilesBelow(root, below + '/', ending, found);
+  }
+  closedir(open);
+}
 
 }  // namespace
 
@@ -115,6 +132,17 @@ bool createFolder(const std::string& path) {
   std::error_code error;
   std::filesystem::create_directories(path, error);
   return !error;
+}
+
+std::vector<std::string> filesBelow(const std::string& folder, std::string_view ending) {
+  std::vector<std::string> found;
+  addFilesBelow(folder + '/', "", ending, found);
+  // A folder's own files and those below it stand together, whatever letters other folders' names go on with.
+  const auto rank = [](char letter) { return letter == '/' ? '\0' : letter; };
+  std::ranges::sort(found, [&](const std::string& a, const std::string& b) {
+    return std::ranges::lexicographical_compare(a, b, {}, rank, rank);
+  });
+  return found;
 }
 
 std::optional<std::string> readFile(const std::string& path) {

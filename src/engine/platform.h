@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/numbers.h"
 
@@ -39,6 +40,8 @@ DateTime now();
 const std::string& persistentFolder();
 bool fileExists(const std::string& path);
 bool createFolder(const std::string& path);
+// The files in a folder and below it whose names end so, as paths from there, folder by folder in order.
+std::vector<std::string> filesBelow(const std::string& folder, std::string_view ending);
 std::optional<std::string> readFile(const std::string& path);
 bool writeFile(const std::string& path, std::string_view content);
 

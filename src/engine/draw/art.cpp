@@ -3,18 +3,19 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <deque>
-#include <filesystem>
-#include <fstream>
 #include <map>
 #include <memory>
-#include <sstream>
+#include <thread>
 #include <unordered_map>
 
 #include "engine/data.h"
 #include "engine/draw/livery.h"
+#include "engine/platform.h"
+#include "engine/texts.h"
 #include "engine/world.h"
 
 namespace engine {
@@ -33,7 +34,7 @@ struct Order {
 };
 
 constexpr int kPixelsTakenOver = 500'000;  // in a frame
-bool spreading = false, hurried = false;
+bool spreading = false, hurried = false, preparing = false;
 int standInsSoFar = 0;
 std::deque<Order> ordered, finished;
 std::future<std::deque<Order>> inWork;
@@ -70,21 +71,17 @@ const std::map<std::string, float (*)(Vec2, float)> kShapes = {
      }},
 };
 
-const std::multimap<std::string, std::filesystem::path>& files() {
+const std::multimap<std::string, std::string>& files() {
   static const auto found = [] {
-    std::multimap<std::string, std::filesystem::path> all;
-    std::error_code absent;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(dataFolder() + "/art", absent))
-      if (entry.path().extension() == ".svg") all.emplace(entry.path().stem().string(), entry.path());
+    std::multimap<std::string, std::string> all;
+    const std::string folder = dataFolder() + "/art";
+    for (const std::string& path : platform::filesBelow(folder, ".svg")) {
+      const std::size_t name = path.rfind('/') + 1;
+      all.emplace(path.substr(name, path.rfind('.') - name), join(folder, '/', path));
+    }
     return all;
   }();
   return found;
-}
-
-std::string contents(const std::filesystem::path& path) {
-  std::ostringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
 }
 
 // Of "hull_2+Blue".
@@ -118,8 +115,8 @@ void soften(gpu::Image& image, int dx, int dy) {
 
 const DataCheck pictureCheck("art", [](Problems& problems) {
   for (const auto& [name, path] : files()) {
-    problems.require(files().count(name) == 1 && !kShapes.contains(name), path.string() + " shares its name");
-    problems.require(canvasOf(contents(path)).x > 0, path.string() + " has no viewBox");
+    problems.require(files().count(name) == 1 && !kShapes.contains(name), path + " shares its name");
+    problems.require(canvasOf(platform::readFile(path).value_or("")).x > 0, path + " has no viewBox");
   }
 });
 
@@ -130,7 +127,8 @@ Art::Art(const std::string& name) : name_(name) {
     shape_ = shape->second;
     return;
   }
-  if (const auto file = files().find(fileOf(name)); file != files().end()) svg_ = contents(file->second);
+  if (const auto file = files().find(fileOf(name)); file != files().end())
+    svg_ = platform::readFile(file->second).value_or("");
   livery_ = liveryOf(name);
   if (canvasOf(svg_).x == 0) {
     warnOnce("the picture \"" + name + "\" is missing or unreadable");
@@ -170,7 +168,7 @@ Art::Hurry::Hurry() { hurried = spreading; }
 Art::Hurry::~Hurry() { hurried = false; }
 
 void Art::obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use) {
-  if (!hurried) return use(make());
+  if (!hurried && !preparing) return use(make());
   ++standInsSoFar;
   if (std::exchange(onItsWay, true)) return;
   ordered.push_back({std::move(make), [this, &onItsWay, use](const gpu::Image& image) {
@@ -194,6 +192,22 @@ void Art::catchUp() {
     order.use(order.image);
     pixels += order.image.width * order.image.height;
   }
+}
+
+void Art::prepareFor(const std::function<void()>& paint) {
+  gpu::blind(preparing = true);
+  paint();
+  gpu::blind(preparing = false);
+
+  std::deque<Order> batch = std::exchange(ordered, {});
+  std::atomic<std::size_t> next = 0;
+  const auto work = [&] {
+    for (std::size_t mine; (mine = next++) < batch.size();) batch[mine].image = batch[mine].make();
+  };
+  std::vector<std::future<void>> helpers(std::min<std::size_t>(std::thread::hardware_concurrency(), batch.size()));
+  for (std::future<void>& helper : helpers) helper = std::async(std::launch::async, work);
+  for (std::future<void>& helper : helpers) helper.wait();
+  for (const Order& order : batch) order.use(order.image);
 }
 
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }

@@ -27,6 +27,8 @@ class Art {
   // it, and until `catchUp` has taken it over it is shown at another fineness, or not at all.
   static void spreadWork(bool on);
   static void catchUp();  // before a frame is drawn
+  // Rasterises on all processors what `paint` will want; its first run shows nothing.
+  static void prepareFor(const std::function<void()>& paint);
   static int standIns();  // counts how often a picture was not there in time
   struct Hurry {
     Hurry();

@@ -145,7 +145,7 @@ struct State {
   Rect clip;
   Texture kept = 0;
   Rect keptPiece;
-  bool countOverdraw = false;
+  bool countOverdraw = false, blind = false;
   screen::Statistics statistics;
   Clock::time_point frameStart;
   Clock::duration inDriver{};
@@ -236,6 +236,7 @@ float areaWithinClip(const Vertex* corners) {
 }
 
 void flush() {
+  if (state.blind) state.quads = 0;
   if (state.quads == 0) return;
   const DriverTime time;
   if (state.countOverdraw) {
@@ -329,6 +330,11 @@ int largestTexture() {
   return size;
 }
 
+void blind(bool on) {
+  flush();
+  state.blind = on;
+}
+
 void beginFrame(int width, int height, bool countOverdraw) {
   state.frameStart = Clock::now();
   state.inDriver = {};
@@ -384,6 +390,7 @@ void clear(Color colour) {
 
 void keep(Rect piece) {
   flush();
+  if (state.blind) return;
   const DriverTime time;
   if (!state.kept) state.kept = makeTexture(1, 1, nullptr, GL_CLAMP_TO_EDGE);
   state.keptPiece = piece;

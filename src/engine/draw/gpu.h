@@ -43,6 +43,7 @@ void write(Texture, int x, int y, const Image&);
 void release(Texture);
 int largestTexture();
 
+void blind(bool);  // while it is on, nothing is drawn
 void beginFrame(int width, int height, bool countOverdraw);
 screen::Statistics endFrame();
 Image readFrame();

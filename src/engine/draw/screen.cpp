@@ -134,16 +134,21 @@ void draw(const std::function<void()>& overlay) {
   const Rect box{0, 0, float(width), float(height)};
   Painter::canvas() = Painter(box);
   Art::windowScale(Painter::canvas().scale());
-  if (sceneName() != lastScene || forgetting || atlas::isOverfull()) Art::releaseAll();
-  Art::spreadWork(spreading && sceneName() == lastScene);
+  const bool isFirst = sceneName() != lastScene;
+  if (isFirst || forgetting || atlas::isOverfull()) Art::releaseAll();
+  Art::spreadWork(spreading && !isFirst);
   lastScene = sceneName();
   forgetting = false;
 
   Art::catchUp();
   gpu::beginFrame(width, height, countOverdraw);
   gpu::clip(box);
-  drawWorld();
-  if (overlay) overlay();
+  const auto paint = [&] {
+    drawWorld();
+    if (overlay) overlay();
+  };
+  if (isFirst && spreading) Art::prepareFor(paint);
+  paint();
   lastFrame = gpu::endFrame();
 }
 
