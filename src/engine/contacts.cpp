@@ -93,7 +93,7 @@ void Physics::shapeOf(const Collider& collider, const std::vector<std::array<int
   for (std::size_t i = 1; i < collider.wall_.size(); ++i)
     if (collider.wall_[i - 1] != collider.wall_[i])
       pieces.push_back({{at(collider.wall_[i - 1]), at(collider.wall_[i])}, collider.thickness_ / 2 * scale});
-  if (pieces.empty()) pieces.push_back({{at({})}, collider.radius_ * scale});
+  if (pieces.empty()) pieces.emplace_back(at({}), collider.radius_ * scale);
 }
 
 const std::vector<Piece>& Physics::piecesOf(const Collider& collider) {
@@ -247,7 +247,13 @@ void Physics::contacts() {
 
   for (Pair& pair : ended_) tell(pair, Type::End);
   for (const std::size_t i : begun_) tell(touching_[i], Type::Begin);
-  for (const std::size_t i : stayed_) tell(touching_[i], Type::Stay);
+  const auto listens = [&](int slot) {
+    return ((proxies_[slot].collider->object().hears_ | proxies_[slot].root->hears_) & Type::Stay) != 0;
+  };
+  for (const std::size_t i : stayed_)
+    if (const Found& found = touching_[i].found;
+        isCurrent(found) && (listens(found.slots[0]) || listens(found.slots[1])))
+      tell(touching_[i], Type::Stay);
 }
 
 void Physics::tell(Pair& pair, Type::Callback what) {

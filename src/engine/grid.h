@@ -83,7 +83,7 @@ class Grid {
     const int left = cellOf(box.left), right = cellOf(box.right), bottom = cellOf(box.bottom), top = cellOf(box.top);
     for (int y = bottom; y <= top; ++y)
       for (int x = left; x <= right; ++x)
-        call(y % kSide * kSide + x % kSide, (x == left) * LeftColumn | (y == bottom) * BottomRow);
+        call((y & (kSide - 1)) * kSide + (x & (kSide - 1)), (x == left) * LeftColumn | (y == bottom) * BottomRow);
   }
 
   std::vector<Entry> all_, large_, unsorted_, entries_;

@@ -93,6 +93,7 @@ void shutDown() {
 }
 
 void runWindow() {
+  platform::spareMemory();
   World::get().inRealTime = true;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   screen::open(true);

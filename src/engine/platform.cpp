@@ -4,6 +4,7 @@
 #include <dirent.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <unistd.h>
 
@@ -104,6 +105,22 @@ std::string clipboard() {
 void clipboard(const std::string& text) {
   ownClipboard = text;
   if (onDesktop()) SDL_SetClipboardText(text.c_str());
+}
+
+// A piece of music is computed in tens of megabytes. Left to itself the C library learns to keep such blocks, and keeps
+// a store of freed memory for every thread that has ever drawn a picture or computed a clip.
+void spareMemory() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_TRIM_THRESHOLD, 4 << 20);
+  mallopt(M_ARENA_MAX, 2);
+#endif
+}
+
+void returnMemory() {
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
 }
 
 void quit() {

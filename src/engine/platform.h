@@ -25,6 +25,11 @@ void verticalSync(bool);
 std::string clipboard();
 void clipboard(const std::string&);
 
+// Freed memory is the system's again: large blocks at once, once this was called before any other thread runs, and the
+// small ones whenever `returnMemory` is.
+void spareMemory();
+void returnMemory();
+
 // Both take effect at the end of the frame, after the scene has closed.
 void quit();
 // Empties both stores and starts the program anew, so that no class static remembers the old game.

@@ -27,6 +27,7 @@ struct Box {
 // One corner is a circle, two are a stretch of wall, more a polygon.
 struct Piece {
   Piece() = default;
+  Piece(Vec2 centre, float radius) : corners{centre}, count(1), radius(radius), box(Box::around(centre, radius)) {}
   Piece(std::initializer_list<Vec2> points, float radius);
 
   std::array<Vec2, 4> corners;  // counter-clockwise

@@ -31,6 +31,11 @@ TEST(Data, AMistakeIsNamedWithFileLineObjectAndField) {
       {"extends: ../paths", "unit:1: unit: extends: there is no template \"../paths\""},
       {"place: [1, 2, 3]", "unit:1: unit: place: expected [x, y]"},
       {"tag: A\ntag: B", "unit:2: \"tag\" stands here twice"},
+      {"tag: A\n  layer: 1", "unit:2: unexpected behind a value: : 1"},
+      {"tag: A\n - layer: 1", "unit:2: unexpected behind a value: : 1"},
+      {"place: [1,\n 2", "unit:2: expected \",\" or \"]\""},
+      {"tag: \"A", "unit:1: there is no end to this text"},
+      {"children:\n  Gun: {}\n Seat: {}", "unit:3: this stands too far to the right"},
   };
   for (const auto& [yaml, message] : cases) {
     try {
@@ -40,6 +45,26 @@ TEST(Data, AMistakeIsNamedWithFileLineObjectAndField) {
       EXPECT_STREQ(error.what(), message);
     }
   }
+}
+
+TEST(Data, TextsMayBeQuotedGoOnAndBeMeantAgain) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"say: it's 5:30 # not this", "it's 5:30"},
+      {"say: C#4\n", "C#4"},
+      {"say: one\n  two\n\n  three\nnext: 1", "one two\nthree"},
+      {"say: \"a \\\"b\\\"\\n  c \\\n    d\n  e\"", "a \"b\"\n  c d e"},
+      {"say: 'it''s'", "it's"},
+      {"{say: http://a.b, next: 2}", "http://a.b"},
+      {"first: &words \"x: y\"\nsay: *words", "x: y"},
+  };
+  for (const auto& [yaml, text] : cases) EXPECT_EQ(parseYaml(yaml, "text").find("say")->text, text) << yaml;
+
+  const Node lists = parseYaml("a:\n- {b: 1}\n-\n  - c\n  - d: 2\n    e: [3, [4], ]\n- ~", "lists");
+  const std::vector<Node>& items = lists.find("a")->items;
+  ASSERT_EQ(items.size(), 3u);
+  EXPECT_EQ(items[1].items[1].find("e")->items[1].items[0].text, "4");
+  EXPECT_EQ(items[1].items[1].find("e")->line, 6);
+  EXPECT_EQ(items[2].kind, Node::Kind::Nothing);
 }
 
 namespace {

@@ -1,7 +1,6 @@
 #include "engine/sound.h"
 
 #include <SDL.h>
-#include <malloc.h>
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
@@ -22,7 +21,7 @@ using audio::Samples;
 constexpr int kDeviceRate = 48000;
 constexpr int kMostAlike = 5;      // voices of one clip at a time
 constexpr float kMixerLag = 0.3f;  // s that a finished voice is kept for the device to catch up
-constexpr float kLongClip = 20;    // s; longer ones are dropped from memory when nobody has wanted them for a while
+constexpr float kKeptClip = 1;     // s; longer ones leave the memory when nobody has wanted them for a while
 constexpr std::size_t kLargestFile = 100'000'000;  // samples
 
 using Made = std::shared_future<std::shared_ptr<const Samples>>;
@@ -77,14 +76,6 @@ struct Mixer {
 Mixer& mixer() {
   static Mixer& one = *new Mixer;
   return one;
-}
-
-// A piece of music is computed in tens of megabytes. Left to itself the C library learns to keep such blocks.
-void returnLargeBlocksAtOnce() {
-#ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
-  mallopt(M_TRIM_THRESHOLD, 4 << 20);
-#endif
 }
 
 Clip* findClip(std::string_view name) {
@@ -303,7 +294,6 @@ FileState fileState(std::string_view name) {
 namespace audio {
 
 void open() {
-  returnLargeBlocksAtOnce();
   SDL_AudioSpec wanted{.freq = kDeviceRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024};
   wanted.callback = [](void*, Uint8* bytes, int size) {
     mixInto({reinterpret_cast<float*>(bytes), size / sizeof(float)});
@@ -313,10 +303,10 @@ void open() {
     return warnOnce(join("no sound: ", SDL_GetError()));
   mixer().output = Output::Device;
 
-  // Short clips are computed ahead, one after the other, so that the first shot is not late.
+  // Short clips are computed ahead, one after the other. A longer one takes no more than a frame when it is wanted.
   std::vector<std::packaged_task<std::shared_ptr<const Samples>()>> tasks;
   for (const auto& [name, recipe] : recipes())
-    if (recipe.duration() < 5)
+    if (recipe.duration() < kKeptClip)
       findClip(name)->made =
           tasks.emplace_back([&made = recipe] { return std::make_shared<Samples>(render(made)); }).get_future();
   std::thread([all = std::move(tasks)]() mutable {
@@ -330,10 +320,7 @@ void close() {
   mixer().output = Output::None;
 }
 
-void listenWithoutDevice() {
-  returnLargeBlocksAtOnce();
-  mixer().output = Output::Caller;
-}
+void listenWithoutDevice() { mixer().output = Output::Caller; }
 
 void advance() {
   Mixer& all = mixer();
@@ -354,7 +341,7 @@ void advance() {
     if (voice->wanted[0] > 0 && ++alike[voice->clip] > kMostAlike) voice->wanted[0] = voice->wanted[1] = 0;
   }
   for (auto& [name, clip] : all.clips)
-    if (clip.recipe && clip.made.valid() && clip.duration() > kLongClip && realTime() > clip.wantedAt + 60)
+    if (clip.recipe && clip.made.valid() && clip.duration() >= kKeptClip && realTime() > clip.wantedAt + 60)
       clip.made = {};
 }
 

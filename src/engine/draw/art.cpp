@@ -127,15 +127,17 @@ Art::Art(const std::string& name) : name_(name) {
     shape_ = shape->second;
     return;
   }
-  if (const auto file = files().find(fileOf(name)); file != files().end())
-    svg_ = platform::readFile(file->second).value_or("");
+  if (const auto file = files().find(fileOf(name)); file != files().end()) file_ = &file->second;
   livery_ = liveryOf(name);
-  if (canvasOf(svg_).x == 0) {
-    warnOnce("the picture \"" + name + "\" is missing or unreadable");
-    svg_ = kPlaceholder;
-  }
-  size_ = canvasOf(svg_);
+  size_ = canvasOf(readSvg());
+  if (size_.x > 0) return;
+  warnOnce("the picture \"" + name + "\" is missing or unreadable");
+  file_ = nullptr;
+  size_ = canvasOf(kPlaceholder);
 }
+
+// Not kept: a picture is rasterised once or twice while it is in use, and there are thousands.
+std::string Art::readSvg() const { return file_ ? platform::readFile(*file_).value_or("") : kPlaceholder; }
 
 Art& Art::named(const std::string& name) {
   std::unique_ptr<Art>& art = library()[name];
@@ -213,8 +215,9 @@ void Art::prepareFor(const std::function<void()>& paint) {
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }
 
 gpu::Image Art::rasterise(float scale) const {
-  if (!livery_) return rasterise(scale, svg_);
-  return livery_->cover(svg_, scale, [&](const std::string& painted) { return rasterise(scale, painted); });
+  const std::string svg = shape_ ? "" : readSvg();
+  if (!livery_) return rasterise(scale, svg);
+  return livery_->cover(svg, scale, [&](const std::string& painted) { return rasterise(scale, painted); });
 }
 
 gpu::Image Art::rasterise(float scale, const std::string& svg) const {

@@ -57,6 +57,7 @@ class Art {
     atlas::Region region;
   };
   explicit Art(const std::string& name);
+  std::string readSvg() const;
   gpu::Image rasterise(float scale) const;
   gpu::Image rasterise(float scale, const std::string& svg) const;
   void obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function<void(const gpu::Image&)> use);
@@ -64,7 +65,8 @@ class Art {
   float repeatingScaleFor(float scale) const;
   void dropIfStale();
 
-  std::string name_, svg_;
+  std::string name_;
+  const std::string* file_ = nullptr;  // none: the placeholder
   Shape shape_ = nullptr;
   const Livery* livery_ = nullptr;
   Vec2 size_{128, 128};

@@ -7,6 +7,7 @@
 #include <cstddef>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 namespace engine::gpu {
 namespace {
@@ -145,7 +146,7 @@ struct State {
   Rect clip;
   Texture kept = 0;
   Rect keptPiece;
-  bool countOverdraw = false, blind = false;
+  bool countOverdraw = false, blind = false, isWarm = false;
   screen::Statistics statistics;
   Clock::time_point frameStart;
   Clock::duration inDriver{};
@@ -466,6 +467,23 @@ void endEffects(float grey, float blur, float vignette) {
   use(state.effectProgram);
   cover(state.scene, {clamp(grey, 0, 1), clamp(blur, 0, 1), clamp(vignette, 0, 1), 1});
   use(state.pictureProgram);
+}
+
+void warmUp() {
+  if (std::exchange(state.isWarm, true)) return;
+  const Texture plain = blankTexture(1, 1), repeating = repeatingTexture(Image(1, 1));
+  const auto touch = [](Texture texture) { std::fill_n(quad(texture), 4, Vertex{}); };
+  beginEffects();
+  touch(repeating);
+  beginCoat({});
+  touch(repeating);
+  endCoat();
+  beginLights({});
+  touch(plain);
+  endLights({1, 1, 1, 1});
+  endEffects(1, 0, 0);
+  release(plain);
+  release(repeating);
 }
 
 }  // namespace engine::gpu

@@ -43,6 +43,7 @@ void write(Texture, int x, int y, const Image&);
 void release(Texture);
 int largestTexture();
 
+void warmUp();     // drivers finish a program when it first draws: all of them do now, in an empty picture
 void blind(bool);  // while it is on, nothing is drawn
 void beginFrame(int width, int height, bool countOverdraw);
 screen::Statistics endFrame();

@@ -10,6 +10,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/painter.h"
+#include "engine/platform.h"
 #include "engine/world.h"
 
 namespace engine::screen {
@@ -136,6 +137,7 @@ void draw(const std::function<void()>& overlay) {
   Art::windowScale(Painter::canvas().scale());
   const bool isFirst = sceneName() != lastScene;
   if (isFirst || forgetting || atlas::isOverfull()) Art::releaseAll();
+  if (forgetting) platform::returnMemory();  // an area is gone with all that it had
   Art::spreadWork(spreading && !isFirst);
   lastScene = sceneName();
   forgetting = false;
@@ -143,6 +145,7 @@ void draw(const std::function<void()>& overlay) {
   Art::catchUp();
   gpu::beginFrame(width, height, countOverdraw);
   gpu::clip(box);
+  if (spreading && !isFirst) gpu::warmUp();
   const auto paint = [&] {
     drawWorld();
     if (overlay) overlay();

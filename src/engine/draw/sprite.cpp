@@ -7,6 +7,9 @@ namespace engine {
 
 static const ComponentName name("sprite", detail::creatable<Sprite>());
 
+// A picture with less alpha than this changes no pixel.
+constexpr float kFaintest = 0.002f;
+
 void Sprite::fields(Fields& f) {
   f("art", art);
   f("size", size);
@@ -44,7 +47,7 @@ void Sprite::showSameAs(const Sprite& other) {
 }
 
 bool Sprite::inView(const Painter& painter) const {
-  if (art.empty() || colour.a * fade <= 0) return false;
+  if (art.empty() || colour.a * fade < kFaintest) return false;
   const Pose& pose = object().pose();
   const float scale = std::max(std::abs(pose.scale.x), std::abs(pose.scale.y));
   const Vec2 whole = extent() * scale;
