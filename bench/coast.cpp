@@ -7,7 +7,7 @@ struct Beast {
   Vec2 place;
 };
 
-// One frame of a fight in the area, after 25 s of it: under 2 ms.
+// One frame of a fight in the area, after 25 s of it.
 static void fightIn(benchmark::State& state, const std::string& area, std::initializer_list<Beast> beasts) {
   Arena arena;
   Arena::movePlayer({0, 1});

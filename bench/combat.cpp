@@ -4,8 +4,8 @@
 #include "combat/range.h"
 #include "support/allocations.h"
 
-// One frame of a battle between two lines of so many units, each with five shots in the air: for a hundred a side
-// under 2 ms, and no more for each unit when there are more.
+// One frame of a battle between two lines of so many units, each with five shots in the air. More units
+// cost no more each.
 static void Battle(benchmark::State& state) {
   constexpr float kGap = 20, kSpeed = 12;
   constexpr int kReload = 20;  // frames

@@ -16,7 +16,7 @@ static void clearAllBut(const std::vector<Ref<Object>>& before) {
   runFrames(1);
 }
 
-// One frame with a hundred ants on the hunt, the nearest of them biting: under 1.5 ms.
+// One frame with a hundred ants on the hunt, the nearest of them biting.
 static void HundredAntsHunting(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> ants;
@@ -28,7 +28,7 @@ static void HundredAntsHunting(benchmark::State& state) {
 BENCHMARK(HundredAntsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
 // One frame of a brawl in Aola's ruins: Nina's ambush among rogues, bandits, launchers and mechas, against three allied
-// tanks. Under 2 ms.
+// tanks.
 static void AmbushInTheRuins(benchmark::State& state) {
   const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Arena arena;
@@ -50,7 +50,7 @@ static void AmbushInTheRuins(benchmark::State& state) {
 }
 BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);
 
-// One frame with three of each wild beast, all of them provoked: under 2 ms.
+// One frame with three of each wild beast, all of them provoked.
 static void WildBeastsHunting(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> beasts;
@@ -65,8 +65,7 @@ static void WildBeastsHunting(benchmark::State& state) {
 }
 BENCHMARK(WildBeastsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
-// One frame with the gemini sharks, two of all that swims or flies by the sea, and a whole brood of amoebas: under 2
-// ms.
+// One frame with the gemini sharks, two of all that swims or flies by the sea, and a whole brood of amoebas.
 static void SeaCreaturesHunting(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> beasts;
@@ -87,7 +86,7 @@ static void SeaCreaturesHunting(benchmark::State& state) {
 }
 BENCHMARK(SeaCreaturesHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
-// One frame with every worm of the sand sea and all that the giant can call, sweepers and music cars: under 2 ms.
+// One frame with every worm of the sand sea and all that the giant can call, sweepers and music cars.
 static void WormSandRoused(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> beasts;
@@ -102,7 +101,7 @@ static void WormSandRoused(benchmark::State& state) {
 }
 BENCHMARK(WormSandRoused)->Iterations(900)->Unit(benchmark::kMillisecond);
 
-// One frame with the apostle in its laser salvo, beside the bat and the deer tank: under 2 ms.
+// One frame with the apostle in its laser salvo, beside the bat and the deer tank.
 static void BossesOfTheBeaPeak(benchmark::State& state) {
   Arena arena;
   plain().setInt("FeederTask_00023_Save", 5);
@@ -118,7 +117,7 @@ static void BossesOfTheBeaPeak(benchmark::State& state) {
 BENCHMARK(BossesOfTheBeaPeak)->Iterations(540)->Unit(benchmark::kMillisecond);
 
 // One frame of the siege at its worst: the land ship in mid-volley, with fifty riflemen and seven tanks left over from
-// earlier waves, against four militia tanks. Under 2 ms.
+// earlier waves, against four militia tanks.
 static void LandShipSiege(benchmark::State& state) {
   const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Arena arena;

@@ -10,7 +10,7 @@
 #include "hud/UI_open.h"
 #include "support/stage.h"
 
-// One frame of a running frog race, with the world going on behind it: under 2 ms.
+// One frame of a running frog race, with the world going on behind it.
 static void FrogRaceRunning(benchmark::State& state) {
   plain().setInt("Task_Main_ID", 2);
   openScene("playing");
@@ -25,7 +25,7 @@ static void FrogRaceRunning(benchmark::State& state) {
 }
 BENCHMARK(FrogRaceRunning)->Iterations(1800)->Unit(benchmark::kMillisecond);
 
-// One frame of the heaviest bout that the colosseum can draw, golden ants against golden ants: under 2 ms.
+// One frame of the heaviest bout that the colosseum can draw, golden ants against golden ants.
 static void ColosseumBout(benchmark::State& state) {
   secure().setInt("Town_Save_Lado", 1);
   plain().setInt("Task_Main_ID", 9999);

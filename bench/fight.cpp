@@ -1,5 +1,5 @@
 // A whole frame of a big fight against what bare Box2D needs to step the same 1,500 bodies, frames taken in turn.
-// Aim: `ratio` at most 0.4, and at most 0.65 where Box2D's continuous collision is off.
+// `continuous:0` is like for like: Box2D without its continuous collision.
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 

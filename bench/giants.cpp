@@ -2,7 +2,7 @@
 
 #include "../tests/enemies/arena.h"
 
-// One frame against a great boss in its last rage, with its turrets or escorts: under 2 ms.
+// One frame against a great boss in its last rage, with its turrets or escorts.
 static void GiantRaging(benchmark::State& state, const char* unit) {
   Arena arena;
   Arena::movePlayer({1, 0});
@@ -29,7 +29,7 @@ BENCHMARK_CAPTURE(GiantRaging, Chariot, "Npc_Boss_gemasiTank")->Iterations(1800)
 BENCHMARK_CAPTURE(GiantRaging, RageTank, "Npc_Boss_RageTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, GarbageLord, "Npc_Boss_GarbageLord")->Iterations(1800)->Unit(benchmark::kMillisecond);
 
-// One frame of the joint hunt: the burning saucer with all its escorts against Bartley's three tanks. Under 2 ms.
+// One frame of the joint hunt: the burning saucer with all its escorts against Bartley's three tanks.
 static void ScoutHunt(benchmark::State& state) {
   Arena arena;
   const Ref<Enemy> saucer = Arena::add("Npc_Boss_UFO_Aola", {0, 6});

@@ -2,8 +2,7 @@
 
 #include "../tests/enemies/arena.h"
 
-// One frame of the heaviest fight on the old highway, the death truck with its forklifts and an armoured transport:
-// under 2 ms.
+// One frame of the heaviest fight on the old highway, the death truck with its forklifts and an armoured transport.
 static void DeathTruckAndEscort(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> units{spawn("Npc_Boss_DeathTruck", {0, 9}), spawn("Npc_ArmoredTransportVehicle", {0, -8})};

@@ -5,7 +5,7 @@
 #include "hero/Player_1.h"
 #include "support/stage.h"
 
-// The hunter's machine gun, fully spun up to a shot a step, against twenty ants: under 0.5 ms a frame.
+// The hunter's machine gun, fully spun up to a shot a step, against twenty ants.
 static void HunterAgainstTwentyAnts(benchmark::State& state) {
   Object& world = spawn("{Game_Hunter: {}, Human_Weapon_all: {}}");
   Game::Scene_TagObj = createObject("Area");

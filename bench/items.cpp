@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+
+#include "app/script.h"
 #include "items/Catalogue.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
@@ -15,14 +18,19 @@ void updateCatalogues() {
 
 }  // namespace
 
-// The first start, with the reading of the tables: under 50 ms.
+// The first start, from the unread tables to the disk.
 static void CatalogueRewrite(benchmark::State& state) {
-  plain().clear();
-  secure().clear();
-  for (auto _ : state) updateCatalogues();
+  const std::string folder = makeTemporaryFolder();
+  openStores(folder);
+  for (auto _ : state) {
+    updateCatalogues();
+    flushStores();
+  }
   state.counters["keys"] = double(plain().keys().size() + secure().keys().size());
+  closeStores();
+  std::filesystem::remove_all(folder);
 }
-BENCHMARK(CatalogueRewrite)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(CatalogueRewrite)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 // Any other start only compares the versions.
 static void CatalogueUpToDate(benchmark::State& state) {

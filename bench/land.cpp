@@ -27,7 +27,7 @@ std::pair<Vec2, Vec2> wayThrough(const Object& area) {
 }
 
 // A drive from west to east through an area at the usual zoom, with the small map. The time is our own for a frame; the
-// counters are those of the worst one. `load` runs from the unread file to the first picture: under 200 ms.
+// counters are those of the worst one. `load` runs from the unread file to the first picture.
 void DrawingOf(benchmark::State& state, const std::string& name) {
   screen::open(false);
   screen::measureOverdraw(true);

@@ -1,4 +1,5 @@
 // The benchmarks' entry, and those of the program as a whole: each of them plays in a fresh process.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -7,14 +8,18 @@
 #include <filesystem>
 #include <sstream>
 
+#include "aims.h"
 #include "app/script.h"
+#include "areas.h"
+#include "core/Game.h"
 #include "core/Game_ToScene.h"
-#include "core/Locations.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/audio/mixer.h"
 #include "engine/draw/screen.h"
 #include "engine/loop.h"
 #include "engine/platform.h"
+#include "engine/world_state.h"
+#include "menus/UI_2Jqv.h"
 #include "support/stage.h"
 
 namespace {
@@ -33,38 +38,63 @@ void showFrame() {
 
 double momentOfTitle() {
   screen::open(false);
+  screen::spreadWork(true);
   play("start");
   showFrame();
   return now();
 }
 
-double timesRealTime() {
-  constexpr int kSeconds = 120;
+double secondsForTwoMinutes() {
   play("protected Town_Save_Lado 1\nstart world\nuntil area Scene_Lado within 10\nwait 3");
   const double start = now();
-  play(join("wait ", kSeconds));
-  return kSeconds / (now() - start);
+  play("wait 120");
+  return now() - start;
 }
 
-double peakMegabytes() {
-  audio::listenWithoutDevice();
-  momentOfTitle();
-  play("start world\nuntil area Scene_Start within 10");
-  for (const std::string& arrival : dataFilesIn("arrivals")) {
-    const std::string area = "Scene_" + arrival.substr(arrival.find("_To_") + 4);
-    if (!Location{area, arrival}.exists()) continue;
+// Three frames of play to each that is drawn.
+void playOn(float seconds) {
+  for (int frame = 0; float(frame) < 20 * seconds; ++frame) {
+    runFrames(3);
     showFrame();
-    UI_NpcSay::NpcSay_on = false;
-    Game_ToScene::ToScene(area, arrival, kByLand, kArea);
-    runSeconds(3);
   }
-  showFrame();
+}
+
+void visit(const std::string& area, const std::string& arrival) {
+  UI_NpcSay::NpcSay_on = false;
+  Game_ToScene::ToScene(area, arrival, kByLand, kArea);
+  for (int frame = 0; frame < 300 && Game::Scene_TagObj; ++frame) runFrames(1);
+  playOn(3);
+}
+
+void lookThrough(const std::vector<int>& pages) {
+  for (const int page : pages) {
+    UI_2Jqv::open(page);
+    playOn(0.5f);
+    UI_2Jqv::on = false;
+    playOn(0.1f);
+  }
+}
+
+// As in the window, with its threads and its sounds.
+double peakMegabytes() {
+  platform::spareMemory();
+  SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+  World::get().inRealTime = true;
+  momentOfTitle();
+  audio::open();
+  play("start world\nuntil area Scene_Start within 10");
+  for (const auto& [area, arrival] : oneArrivalOfEachArea()) {
+    visit(area, arrival);
+    lookThrough({UI_2Jqv::kMap});
+  }
+  lookThrough({UI_2Jqv::kWarehouse, UI_2Jqv::kFax, UI_2Jqv::kTaskList, UI_2Jqv::kHunterPage, UI_2Jqv::kPetPage,
+               UI_2Jqv::kMail, UI_2Jqv::kKeys, UI_2Jqv::kEquipment, UI_2Jqv::kSettings});
   const std::string status = platform::readFile("/proc/self/status").value();
   return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
 }
 
 const std::map<std::string, double (*)()> kMeasures = {
-    {"title", momentOfTitle}, {"speed", timesRealTime}, {"memory", peakMegabytes}};
+    {"title", momentOfTitle}, {"speed", secondsForTwoMinutes}, {"memory", peakMegabytes}};
 
 [[noreturn]] void measureHere(const std::string& name) {
   const std::string folder = makeTemporaryFolder();
@@ -84,7 +114,7 @@ double measureApart(benchmark::State& state, const char* name) {
   return result;
 }
 
-// From the start of the process to the first picture: under 1 s.
+// From the start of the process to the first picture.
 void StartToTitle(benchmark::State& state) {
   for (auto _ : state) {
     const double start = now();
@@ -92,54 +122,57 @@ void StartToTitle(benchmark::State& state) {
   }
 }
 
-// Two minutes in the largest area, stores on the disk: at least 50 times faster than real time.
+// Two minutes in the largest area, stores on the disk.
 void QuietAreaByScript(benchmark::State& state) {
-  for (auto _ : state) state.counters["times real time"] = measureApart(state, "speed");
+  for (auto _ : state) state.SetIterationTime(measureApart(state, "speed"));
 }
 
-// The title and every area, drawn and with their music: under 300 MB. A software renderer's textures count too.
+// The title, every area and its map, and the pages of the menu. A software renderer's textures count too.
 void PeakMemory(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = measureApart(state, "memory");
 }
 
 // A benchmark leaves objects and statics behind that would falsify the next, so each function has a process of its own.
-bool runAllApart() {
+bool allHoldApart() {
   std::set<std::string> functions;
   FILE* list = popen(join("/proc/", getpid(), "/exe --benchmark_list_tests").c_str(), "r");
   if (!list) return false;
   for (char name[256]; std::fscanf(list, "%255[^/\n]%*[^\n]", name) == 1; std::fgetc(list)) functions.insert(name);
   pclose(list);
 
-  bool allRan = !functions.empty();
+  std::set<std::string> missed;
   for (const std::string& function : functions) {
     if (fork() == 0) {
       std::ostringstream machine;  // the same description of it for each
-      benchmark::ConsoleReporter table(benchmark::ConsoleReporter::OO_None);
-      table.SetErrorStream(&machine);
-      benchmark::RunSpecifiedBenchmarks(&table, join('^', function, "(/|$)"));
+      Judge judge;
+      judge.SetErrorStream(&machine);
+      benchmark::RunSpecifiedBenchmarks(&judge, join('^', function, "(/|$)"));
       std::fflush(nullptr);
-      _exit(0);
+      _exit(!judge.allHeld);
     }
     if (int status = 0; wait(&status) < 0 || status != 0) {
-      std::fprintf(stderr, "%s failed\n", function.c_str());
-      allRan = false;
+      missed.insert(function);
     }
   }
-  return allRan;
+  for (const std::string& function : missed)
+    std::fprintf(stderr, "%s is too slow, too large or failed\n", function.c_str());
+  return !functions.empty() && missed.empty();
 }
 
 }  // namespace
 
 BENCHMARK(StartToTitle)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(QuietAreaByScript)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(QuietAreaByScript)->Iterations(1)->UseManualTime()->Unit(benchmark::kSecond);
 BENCHMARK(PeakMemory)->Iterations(1)->Unit(benchmark::kSecond);
 
 int main(int count, char** arguments) {
   if (count == 3 && arguments[1] == std::string_view("--measure")) measureHere(arguments[2]);
   const bool isAll = count == 1;
   benchmark::Initialize(&count, arguments);
-  if (isAll) return runAllApart() ? 0 : 1;
+  if (isAll) return allHoldApart() ? 0 : 1;
   if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
-  benchmark::RunSpecifiedBenchmarks();
+  Judge judge;
+  benchmark::RunSpecifiedBenchmarks(&judge);
   benchmark::Shutdown();
+  return judge.allHeld ? 0 : 1;
 }

@@ -10,7 +10,7 @@
 #include "party/Game_Team.h"
 
 // One frame with all three generals in the queen's service, their bombs, snares and wounds everywhere, against the
-// hunter and three captains: under 2 ms.
+// hunter and three captains.
 static void AntGeneralsFighting(benchmark::State& state) {
   Arena arena;
   Arena::player().IsInLand = true;
@@ -38,7 +38,7 @@ static void AntGeneralsFighting(benchmark::State& state) {
 BENCHMARK(AntGeneralsFighting)->Iterations(1800)->Unit(benchmark::kMillisecond);
 
 // One frame of the heaviest fight there is: the queen in her rage with all three generals, against the twelve tanks of
-// the expedition, the hunter, three captains and the dog. Under 2 ms.
+// the expedition, the hunter, three captains and the dog.
 static void AntQueenFighting(benchmark::State& state) {
   Arena arena;
   Arena::player().IsInLand = true;

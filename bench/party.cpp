@@ -6,7 +6,7 @@
 #include "party/Game_Team.h"
 #include "support/stage.h"
 
-// Three companions and the dog against fifty ants, on foot (0) and in their vehicles (1): under 1 ms a frame.
+// Three companions and the dog against fifty ants, on foot (0) and in their vehicles (1).
 static void PartyAgainstFiftyAnts(benchmark::State& state) {
   Object& world = spawn("{Game_Team: {}}");
   Game::Scene_TagObj = createObject("Area");

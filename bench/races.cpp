@@ -9,8 +9,7 @@
 #include "hud/UI_All.h"
 #include "support/stage.h"
 
-// One frame of a gear race, from the start until cars are home and gears roll, with the player driving along: under
-// 2 ms.
+// One frame of a gear race, from the start until cars are home and gears roll, with the player driving along.
 static void GearRace(benchmark::State& state) {
   secure().setInt("Town_Save_Lado", 1);
   plain().setInt("Task_Main_ID", 9999);

@@ -1,4 +1,4 @@
-// An export and an import each take under 0.2 s, with the way to the disk; any text is answered within a second.
+// An export and an import with the way to the disk, and what any text may cost whoever pastes it.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

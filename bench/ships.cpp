@@ -5,7 +5,7 @@
 #include "support/stage.h"
 #include "vehicles/Player_Ship.h"
 
-// The own ship's gun, missiles and torpedoes, each as often as it reloads: under 0.3 ms a frame.
+// The own ship's gun, missiles and torpedoes, each as often as it reloads.
 static void ShipFiringEverything(benchmark::State& state) {
   Object& world = spawn(
       "{Player_Zhupao: {}, Player_Fupao: {}, Player_SE: {}, Player_Cpu: {}, Player_Power: {}, Player_Chassis: {}}");

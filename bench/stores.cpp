@@ -26,14 +26,13 @@ struct FullStores {
   std::vector<std::string> keys;
 };
 
-// Aim: under 100 ns.
 void StoreRead(benchmark::State& state) {
   const FullStores stores;
   std::size_t next = 0;
   for (auto _ : state) benchmark::DoNotOptimize(secure().getInt(stores.keys[next++ * 7 % stores.keys.size()]));
 }
 
-// Aim: under 1 ms, with the way to the disk.
+// With the way to the disk.
 void StoreFrameOf200Writes(benchmark::State& state) {
   const FullStores stores;
   int value = 10000;

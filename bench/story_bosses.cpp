@@ -5,7 +5,7 @@
 #include "core/Game_EventTimer.h"
 #include "party/Game_Team.h"
 
-// One frame under the fire of the giant cannon in its rage, its four turrets and four launchers: under 2 ms.
+// One frame under the fire of the giant cannon in its rage, its four turrets and four launchers.
 static void GiantCannonFiring(benchmark::State& state) {
   Arena arena;
   std::vector<Ref<Object>> guns{spawn("Npc_Boss_Artillery", {0, 14})};
@@ -24,7 +24,7 @@ static void GiantCannonFiring(benchmark::State& state) {
 }
 BENCHMARK(GiantCannonFiring)->Iterations(900)->Unit(benchmark::kMillisecond);
 
-// One frame of the giant rat's fight in its rage, through burrows, rings and floods: under 2 ms.
+// One frame of the giant rat's fight in its rage, through burrows, rings and floods.
 static void GiantRatFighting(benchmark::State& state) {
   Arena arena;
   plain().setInt("FeederTask_00011_Save", 1);
@@ -42,7 +42,7 @@ static void GiantRatFighting(benchmark::State& state) {
 }
 BENCHMARK(GiantRatFighting)->Iterations(1200)->Unit(benchmark::kMillisecond);
 
-// One frame of the water ghost in its whirl, with Elia firing at it: under 2 ms.
+// One frame of the water ghost in its whirl, with Elia firing at it.
 static void WaterGhostWhirling(benchmark::State& state) {
   Arena arena;
   plain().setInt("FeederTask_00043_Save", 9);
@@ -61,8 +61,7 @@ static void WaterGhostWhirling(benchmark::State& state) {
 }
 BENCHMARK(WaterGhostWhirling)->Iterations(600)->Unit(benchmark::kMillisecond);
 
-// One frame of the walking fortress in its last rage, its helpers called in, against the hunter and the three captains:
-// under 2 ms.
+// One frame of the walking fortress in its last rage, its helpers called in, against the hunter and the three captains.
 static void WalkingFortressFighting(benchmark::State& state) {
   Arena arena;
   plain().setFloat("Apostle9_V3_x", 0);

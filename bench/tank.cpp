@@ -13,7 +13,7 @@ static void startOnce() {
   startOnProvingGround();
 }
 
-// What the tank and its weapons do in a frame with every slot firing, without the flight of the shots: under 0.2 ms.
+// What the tank and its weapons do in a frame with every slot firing, without the flight of the shots.
 static void TankFiringEverything(benchmark::State& state) {
   startOnce();
   RoleAttributes& target = dummy({0, 6});
@@ -34,7 +34,7 @@ static void TankFiringEverything(benchmark::State& state) {
 }
 BENCHMARK(TankFiringEverything)->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
 
-// A change of parts, with the whole frame in which it is made: under 2 ms.
+// A change of parts, with the whole frame in which it is made.
 static void TankRebuild(benchmark::State& state) {
   startOnce();
   tank().ColseOther();

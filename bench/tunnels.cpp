@@ -2,7 +2,7 @@
 
 #include "../tests/enemies/arena.h"
 
-// One frame in a monster tunnel with all its works running, and the player on this spot: under 2 ms.
+// One frame in a monster tunnel with all its works running, and the player on this spot.
 static void MonsterTunnel(benchmark::State& state, const char* name, Vec2 spot, int launchers) {
   Arena arena;
   Object& tunnel = spawn(name);
