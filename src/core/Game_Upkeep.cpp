@@ -55,7 +55,7 @@ bool isPaused() {
   // These need time to pass, whatever is open.
   const bool ordering = bool(Game_Team::SetMovePos_obj);
   const bool looking = MainCamera::Tag_v3 != Game::Null_V3 || MainCamera::Tag_obj;
-  if (Game::PlayGame_on || UI_2Jqv_Hotel::Sleeping || UI_2Jqv_Hotel::CampingTent_Sleeping ||
+  if (Game::Dead || Game::PlayGame_on || UI_2Jqv_Hotel::Sleeping || UI_2Jqv_Hotel::CampingTent_Sleeping ||
       UI_fire::ToNextScene_heidi_on || (looking && !ordering))
     return false;
 

@@ -64,7 +64,8 @@ std::string coordinatesLine() {
 }
 
 std::string bodyLine(bool isVehicle) {
-  const std::string health = join(UI_All::Color_White, "HP:", UI_fire::Player_Hp, "/", UI_fire::Player_HpMax);
+  const std::string health =
+      join(UI_All::Color_White, "HP:", std::max(UI_fire::Player_Hp, 0), "/", UI_fire::Player_HpMax);
   if (!isVehicle && UI_fire::Player_MpMax < 1) return health + "  MP:-/-";
   if (!isVehicle) return join(health, "  MP:", UI_fire::Player_Mp, "/", UI_fire::Player_MpMax);
   std::string armour = join(UI_fire::Player_Sp);

@@ -48,12 +48,14 @@ class Pathfinder {
   // Something has moved, or lies there now.
   void forget() { toils.clear(); }
 
-  // Of what stands still and stops this body.
+  // Of what stands still and stops this body. Companions step aside.
   static bool isClear(Vec2 place, float radius, const Traveller& body = kByTank) {
     Query solids{.layers = 0, .triggers = false, .ignore = Game::Player_obj.get()};
     for (int layer = 0; layer < 32; ++layer) solids.layers |= unsigned(layersMeet(body.layer, layer)) << layer;
     return std::ranges::all_of(overlapCircle(place, radius, solids), [](const Collider* solid) {
-      return solid->body() && solid->body()->object().tag() == Tag::Npc;
+      if (!solid->body()) return false;
+      const std::string& tag = solid->body()->object().tag();
+      return tag == Tag::Npc || tag == Tag::Apc;
     });
   }
 

@@ -225,6 +225,15 @@ TEST(Team, HasItsOwnRowsInTheStatisticsAndThePicker) {
   EXPECT_GT(member(2).Hp, 1200);
 }
 
+// Time stands still while somebody waits for his order, but not for the dead.
+TEST(Team, AnOrderThatNobodyEndsDoesNotHoldUpTheDeathScreen) {
+  startWithTeam({"Leo"});
+  statsOf(Game::Player_obj)->Sp = statsOf(Game::Player_obj)->Hp = 0;
+  play("wait 1\nkey V");
+  ASSERT_TRUE(Game_Team::SetMovePos_obj);
+  EXPECT_TRUE(runUntil([] { return sceneName() == "relift"; }, 30));
+}
+
 TEST(Team, ThePlayersDeathSendsEverybodyHome) {
   startWithTeam({"Leo", "Palu", "Nina"});
   statsOf(Game::Player_obj)->Sp = statsOf(Game::Player_obj)->Hp = 0;

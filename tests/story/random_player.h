@@ -1,0 +1,255 @@
+#pragma once
+// A player who does whatever comes into his head: drives about, fires, walks up to things and uses them, gets in and
+// out, and presses every button he sees. All he does is lines of a play script, noted down before they are played.
+#include <fstream>
+#include <random>
+
+#include "areas/pathfinder.h"
+#include "combat/RoleAttributes.h"
+#include "core/Game_ToScene.h"
+#include "core/PlayerInTown.h"
+#include "core/Steering.h"
+#include "core/yard.h"
+#include "dialogue/visiting.h"
+#include "engine/draw/camera.h"
+#include "engine/loop.h"
+#include "engine/ui/scene.h"
+#include "items/UseTarget.h"
+#include "party/Game_Team.h"
+
+class RandomPlayer {
+ public:
+  struct ProgramEnded {};
+
+  RandomPlayer(std::uint64_t seed, std::ostream& record) : dice_(seed), record_(record) {}
+
+  int roll(int below) { return int(dice_() % std::uint64_t(below)); }
+  template <class List>
+  auto any(const List& list) {
+    return *(std::begin(list) + roll(int(std::size(list))));
+  }
+
+  // What does not work out is no fault: a button may be gone by now.
+  void act(const std::string& line) {
+    constexpr int kPatience = 120;  // s of the real clock; whoever needs more hangs
+    record_ << line << std::endl;
+    alarm(kPatience);
+    if (runScript(line).find("the program ended") != std::string::npos) throw ProgramEnded();
+    lookRound();
+  }
+
+  void playFor(float seconds) {
+    for (const double until = realTime() + seconds; realTime() < until;) {
+      if (isHeld() && roll(10) > 0)
+        useThePanel();
+      else
+        roam();
+    }
+    act("stick off");
+  }
+
+  void pressInTheMenu(const std::string& caption) {
+    for (const std::string& line : {std::string("key Escape"), std::string("wait 0.5"), "press \"" + caption + '"'})
+      act(line);
+    act("wait 3");
+  }
+
+  // Gets rid of whatever holds him, and leaves the area by any gate. False when there is no way for him; in a fight
+  // there always is one.
+  bool getsAway() {
+    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
+    if (isHeld()) return false;
+    act("stick off");
+    if (Game::Pet_UseSee_on) act("key U");
+    if (Game::Player_Sniper) act("key T");
+    if (Game::BackUp) act("key R");
+    if (Game::IsInDream_on) return wakes();
+    if (Game::InShip_on) pressInTheMenu("外部");
+    if (Game::InShip_on) return false;
+    act("wait 3.5");  // the gates sleep
+    return leaves() || (changesBody() && leaves()) || isTakenElsewhere() || Game::IsFire;
+  }
+
+  // Gets out of his vehicle, or into his tank.
+  bool changesBody() {
+    const int before = Game::User_Num;
+    if (before == kHunter && !stepUpTo(Game::Player_tank_obj_Tag)) return false;
+    act("stick off");
+    act("key Tab");
+    act("wait 1.2");
+    return Game::User_Num != before;
+  }
+
+ private:
+  static bool isHeld() { return Game::Dead || isPanelOpen() || Game::Stop || input::isTyping(); }
+
+  static const Traveller& ownKind() { return Game::User_Num == kShip ? kByShip : Game::inTank() ? kByTank : kOnFoot; }
+
+  // What no input may ever do to the world.
+  void lookRound() const {
+    const auto expect = [](bool holds, const std::string& what) {
+      if (!holds)
+        throw std::runtime_error(join(what, " in ", Game::TagScene_ID, " at ", Game::Player_Pos.x, ' ',
+                                      Game::Player_Pos.y, ", body ", Game::User_Num));
+    };
+    expect(loop::faultCount() == 0, "a fault");
+    if (!Game::Player_obj || !standsIn(Game::TagScene_ID)) return;
+    const Vec2 place = Game::Player_obj->place();
+    expect(std::isfinite(place.x) && std::isfinite(place.y), "the body is nowhere");
+    if (const auto* stats = Game::Player_obj->find<RoleAttributes>())
+      expect(stats->Hp <= stats->Hp_max && stats->Sp >= 0, join("health ", stats->Hp, " of ", stats->Hp_max));
+    if (place.x < Game::kOutOfWorld && !Game::Dead && !Game_ToScene::IsFixed)
+      expect(ownKind().canStandOn(groundAt(place)), "he stands where he cannot");
+    for (const Ref<Object>& unit : Game::Npc_all)
+      if (unit) expect(std::isfinite(unit->place().x + unit->place().y + unit->angle()), unit->name + " is nowhere");
+  }
+
+  // ---- panels and talks ----
+
+  std::vector<Vec2> buttons() const {
+    std::vector<Vec2> places;
+    const auto& all = engine::ui::placeWidgets();
+    for (const auto& placed : all) {
+      if (placed.overChildren || !placed.widget->isControl() || !placed.isInSight()) continue;
+      const Vec2 middle = placed.at.box.centre();
+      const auto top = std::find_if(all.rbegin(), all.rend(), [&](const auto& one) { return one.catches(middle); });
+      if (top != all.rend() && top->widget == placed.widget) places.push_back(middle);
+    }
+    return places;
+  }
+  void tap(Vec2 place) { act(join("tap ", toInt(place.x), ' ', toInt(place.y))); }
+  void pressAnything() {
+    if (const std::vector<Vec2> all = buttons(); !all.empty()) tap(any(all));
+  }
+
+  void useThePanel() {
+    static constexpr const char* kNames[] = {
+        "阿铁", "a", "", "[FF0000]红", "一二三四五六七八九十一二三四五六七八九十", "😀 \\ %s"};
+    if (input::isTyping() && roll(2) == 0) act(join("type \"", any(kNames), '"'));
+    const int choice = roll(20);
+    if (choice < 14) pressAnything();
+    if (choice >= 14 && choice < 17) act("key Space");
+    if (choice == 17) act("key Escape");
+    if (choice == 18) act("key Return");
+    if (choice == 19) tap({float(roll(1280)), float(roll(720))});
+    act(join("wait ", roll(4) * 0.1f));
+  }
+
+  // Most windows close at their top right corner.
+  void putAway() {
+    if (Game::Dead) act("wait 1");
+    if (Game_Team::SetMovePos_obj) tap({640, 250});  // time stands still until the companion has his order
+    const std::vector<Vec2> all = buttons();
+    const int choice = roll(10);
+    if (choice < 4 && !all.empty())
+      tap(*std::ranges::max_element(all, {}, [](Vec2 place) { return place.x - place.y; }));
+    else if (choice < 6)
+      pressAnything();
+    else
+      act(any(std::array{"press \"确定\"", "key Space", "key Escape", "key Return"}));
+    act("wait 0.3");
+  }
+
+  // ---- the world ----
+
+  void roam() {
+    if (roll(50) == 0) act(join("spawn ", 1 + roll(189), ' ', roll(17) - 8, ' ', roll(17) - 8));  // whoever turns up
+    static constexpr const char* kKeys[] = {"J", "K",   "L", "I", "O",  "H",  "E",         "J", "K",      "L",
+                                            "E", "Tab", "R", "T", "X",  "Z",  "C",         "V", "B",      "N",
+                                            "P", "U",   "1", "2", "F1", "F2", "LeftShift", "M", "Escape", "Space"};
+    const int choice = roll(20);
+    if (choice < 7) {
+      act(join("stick ", roll(360), ' ', any(std::array{0.3f, 1.f, 1.f})));
+      act(join("wait ", 0.2f + float(roll(12)) * 0.2f));
+    } else if (choice < 13) {
+      act(join("key ", any(kKeys), ' ', any(std::array{0.f, 0.1f, 0.5f, 1.2f})));
+    } else if (choice < 15) {
+      tap({float(roll(1280)), float(roll(720))});
+    } else if (choice < 16) {
+      pressAnything();
+    } else {
+      callOnSomething();
+    }
+  }
+
+  // He is spared the way to it, if there is one.
+  bool stepUpTo(const Ref<Object>& thing) {
+    if (!thing || !Game::Player_obj) return false;
+    const std::optional<Vec2> place = Game::User_Num == kShip ? berthAt(thing->place()) : wayEndAt(thing->place());
+    if (!place) return false;
+    act(join("at ", place->x, ' ', place->y));
+    goToward(thing->place());
+    return true;
+  }
+  void goToward(Vec2 place) {
+    if (Game::KeyCode_Num != kTapToMove) return act(join("stick toward ", place.x, ' ', place.y, " 1"));
+    act("wait 0.1");  // the camera follows
+    const Vec2 onScreen = Camera::shown().front()->toScreen(place);
+    tap({clamp(onScreen.x, 300, 980), clamp(onScreen.y, 150, 570)});  // clear of the buttons at the rim
+  }
+  std::optional<Vec2> wayEndAt(Vec2 goal) {
+    const float gap = Game::inTank() ? 2.2f : 1.1f;
+    const Pathfinder::Way way = pathfinder_.wayTo(goal, gap);
+    if (!way.empty()) return way.back();
+    if (distance(goal, Game::Player_Pos) < gap * 1.5f) return Game::Player_Pos;
+    return std::nullopt;
+  }
+  static std::optional<Vec2> berthAt(Vec2 goal) {
+    for (int bearing = 0; bearing < 360; bearing += 30)
+      if (const Vec2 place = goal + direction(float(bearing)) * 5;
+          kByShip.canStandOn(groundAt(place)) && Pathfinder::isClear(place, 2.5f, kByShip))
+        return place;
+    return std::nullopt;
+  }
+
+  void callOnSomething() {
+    if (!standsIn(Game::TagScene_ID)) return act("wait 0.3");
+    std::vector<Ref<Object>> things;
+    for (const auto& some : {present<UseTarget>([](const UseTarget&) { return true; }),
+                             present<Apc_NpcSay>([](const Apc_NpcSay&) { return true; }),
+                             present<PlayerInTown>([](const PlayerInTown&) { return true; }),
+                             present<RoleAttributes>([](const RoleAttributes&) { return true; })})
+      if (!some.empty()) things.push_back(any(some));
+    if (things.empty()) return;
+    const Ref<Object> thing = any(things);
+    if (!stepUpTo(thing)) return;
+    act(thing && thing->find<PlayerInTown>() ? "wait 1.5" : "wait 0.3");
+    act("stick off");
+    act("key E");
+  }
+
+  // ---- the way out ----
+
+  bool leaves() {
+    for (const Ref<Object>& gate : present<PlayerInTown>([](const PlayerInTown& one) { return !one.IsClose; })) {
+      if (!gate || !stepUpTo(gate)) continue;
+      const int beats = Game::User_Num == kShip ? 50 : 12;  // a ship has to come about
+      for (int i = 0; i < beats && !Game::InTown && !UI_fire::ToNextScene_heidi_on; ++i) act("wait 0.25");
+      const bool through = Game::InTown || UI_fire::ToNextScene_heidi_on;
+      act("stick off");
+      if (through) return true;
+    }
+    return false;
+  }
+  // By a lift, a pad or a lever, or whatever else there may be.
+  bool isTakenElsewhere() {
+    const std::string area = Game::TagScene_ID;
+    for (int i = 0; i < 300 && Game::TagScene_ID == area; ++i)
+      if (isHeld())
+        putAway();
+      else if (roll(2) == 0)
+        callOnSomething();
+      else if (roll(2) == 0)
+        act("press Exit");  // a lift
+      else
+        pressAnything();
+    return Game::TagScene_ID != area;
+  }
+  bool wakes() {
+    for (int i = 0; i < 20 && Game::IsInDream_on; ++i) putAway();
+    return !Game::IsInDream_on;
+  }
+  std::mt19937_64 dice_;
+  std::ostream& record_;
+  Pathfinder pathfinder_;
+};
