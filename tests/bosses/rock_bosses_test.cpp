@@ -103,6 +103,14 @@ TEST_F(RageTank, PlacesNoChargesBeyondItsSightAndLeavesNoFireOnItsWreck) {
   EXPECT_FALSE(isShown(tank, "Ring") || tank.object().get<Body>().freezePosition);
 }
 
+TEST_F(RageTank, PutsItsFireOutWhenItsPreyHasGone) {
+  runSeconds(17.5f);
+  ASSERT_TRUE(isShown(tank, "Ring"));
+  movePlayer({1, -120});
+  runSeconds(1.5f);
+  EXPECT_FALSE(isShown(tank, "Ring") || tank.object().get<Body>().freezePosition);
+}
+
 struct GarbageLord : RockBoss {
   Enemy& lord = add("Npc_Boss_GarbageLord", {1, -25});
 

@@ -80,6 +80,7 @@ TEST_F(Desert, TheLeaderStandsInHisStormAndOnlyARealVictoryCounts) {
 }
 
 TEST_F(Desert, TheDrillHeedsItsClockOnlyBeforeTheQuest) {
+  spawn("{Npc_all: {}}");  // its escort
   Game_EventTimer::Boss_BurstDrill_Timer = 100;
   for (const int stage : {0, 1}) {
     plain().setInt("FeederTask_00022_Save", stage);

@@ -69,9 +69,10 @@ class Npc_Boss_BurstDrill : public WantedBoss {
     WantedBoss::rest();
   }
 
+  void holdFire() override { repairs->activate(false); }
+
   void die() override {
     runDrills(false);
-    repairs->activate(false);
     WantedBoss::die();
   }
 

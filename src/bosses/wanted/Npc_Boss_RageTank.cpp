@@ -61,14 +61,15 @@ class Npc_Boss_RageTank : public WantedBoss {
     if (program == Program::Repair) repair();
   }
 
+  void standDown() override { anchor(false); }
   void holdFire() override {
     cannon.cease();
     dashLane->activate(false);
+    ringMark->activate(false);
   }
 
   void die() override {
     anchor(false);
-    ringMark->activate(false);
     screen_an->play("Dead");
     WantedBoss::die();
   }

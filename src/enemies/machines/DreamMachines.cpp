@@ -116,6 +116,11 @@ class Npc_DreamGuard_2 : public Gunman {
     lane->activate(false);
   }
 
+  void rest() override {
+    Skill_on = false;
+    Gunman::rest();
+  }
+
   void die() override {
     Skill_obj.shots->activate(false);
     Gunman::die();

@@ -75,6 +75,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
 
   void rest() override {
     Leave_timer = 0;
+    link->EndTag_obj = nullptr;
     if (hasPassed(timer_run, kStrollSeconds)) run_on_tag = object().place() + randomOffset(10);
     if (distance(run_on_tag, object().place()) <= kThere) return;
     Rot_z = headingTo(run_on_tag);
