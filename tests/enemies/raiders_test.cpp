@@ -122,6 +122,18 @@ TEST_F(Raiders, AMarauderTankLetsOutTwelveSoldiersInAll) {
   EXPECT_EQ(soldiers().size(), 12u);
 }
 
+TEST_F(Raiders, NobodyJumpsOutIntoAWall) {
+  auto& tank = park<Npc_MarauderTank>("Npc_MarauderTank", {0, 8});
+  tank.turnRate = 0;
+  tank.object().angle(0);
+  spawn("{tag: Scene, layer: 7, collider: {box: [40, 1]}}", {0, 6.2f});  // right behind it
+  statsOf(tank).Reward_on = false;
+  statsOf(tank).Hp = 0;
+  runSeconds(0.5f);
+  EXPECT_EQ(soldiers().size(), 12u);
+  for (const Object* soldier : soldiers()) EXPECT_GT(soldier->place().y, 6.7f);
+}
+
 TEST_F(Raiders, AnEmptyTurretTriesFiveTimesAndTheOtherFiresOn) {
   auto& tank = park<Npc_MarauderTank>("Npc_MarauderTank", {0, 8});
   tank.crew.size = 0;

@@ -21,6 +21,9 @@ struct Crew {
   void send(const Object& carrier, Vec2 place);
   void work(const Object& carrier);           // a step of both
   void bailOut(const Object& carrier) const;  // all who are left, at once
+
+ private:
+  Vec2 exitOf(const Object& carrier) const;
 };
 
 // A copy of this unit that goes for the player at once.
