@@ -18,7 +18,7 @@ class Game_Team : public Component {
   struct Hunter {
     // He leaves when good and evil, give or take a roll in [from, below), is under `least` or over `most`.
     struct Conscience {
-      int least = 0, from = 0, below = 0, most = 100;
+      int least = 0, from = 0, below = 0, most = kMostCount;  // a good deed may pass 100 for a while
       void fields(Fields& f);
     };
 

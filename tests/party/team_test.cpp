@@ -119,7 +119,7 @@ TEST_P(Feelings, ShowWithinMinutes) {
 INSTANTIATE_TEST_SUITE_P(Team, Feelings,
                          testing::Values(Mood{"Unloved", 6, 50, 0, "不高兴地离开了"},
                                          Mood{"Appalled", 60, -20, 0, "不高兴地离开了"},
-                                         Mood{"Fond", 100, 50, 0, "送给了你一个"},
+                                         Mood{"Fond", 100, 130, 0, "送给了你一个"},
                                          Mood{"Wrecked", 60, 50, 1, "载具受损！"}),
                          [](const auto& mood) { return mood.param.name; });
 
