@@ -30,7 +30,7 @@ constexpr int kShutDownSeconds = 7200;
 constexpr float kSight = 35, kView = 40;  // of the mast in the yard
 constexpr float kBrawl = 10;
 constexpr float kDrivenOffAt = 0.8f;  // of the war ship's health
-constexpr float kNearby = 10, kEverywhere = 100;
+constexpr float kEverywhere = 100;
 
 void announce(const std::string& text) {
   UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, text);

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr float kRagesBelow = 0.3f;
-constexpr int kCalmDefence = 300, kRagingDefence = 800;
+constexpr int kRagingDefence = 800;
 constexpr float kCalmPace = 0.8f, kRagingPace = 2.5f;
 constexpr int kHealing = 5000, kBleeding = 1000;  // a second
 constexpr float kSegmentSeconds = 0.02f;          // of slowed time
