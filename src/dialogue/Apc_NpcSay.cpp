@@ -25,7 +25,7 @@ COMPONENT(Apc_NpcSay);
 
 namespace {
 
-constexpr int kNinaInTheBase = 11, kTouchyRobot = 23, kArenaBoard = 65, kLastScripted = 120;
+constexpr int kNinaInTheBase = 11, kTouchyRobot = 23, kArenaBoard = 65;
 constexpr int kFirstTerminal = 100001, kLastTerminal = 100006, kObserverPost = 100007;
 constexpr int kTerminalPrompt = 100050;
 
@@ -307,20 +307,19 @@ void Apc_NpcSay::speakScript() {
   if (const script::Actions* choice = script::findChoiceOfTalk(id)) {
     choice->run(this);
   } else if (id >= kFirstTerminal && id <= kLastTerminal) {
-    open(kTerminalPrompt);
+    UI_NpcSay::Say(kTerminalPrompt);
     UI_Scene_Transfer::UseTransferID_temp = id - kFirstTerminal + 1;
   } else if (id == kObserverPost) {
     if (!Game::User_Observer) Game::User_ObserverSet(0, 0, 12, 2);
-  } else if (thisSay_Num != 0 || (id >= 1 && id <= kLastScripted)) {
-    open(thisSay_Num);
+  } else {
+    speakForItself();
   }
 }
 
-void Apc_NpcSay::open(int conversation) {
-  if (script::conversations().contains(conversation)) return UI_NpcSay::Say(conversation);
+void Apc_NpcSay::speakForItself() {
+  if (thisSay_Num != 0) return UI_NpcSay::Say(thisSay_Num);
   drawRemark();
-  if (conversation == 0 && PasserbySay.empty()) return;
-  UI_NpcSay::SayOn(OwnName.empty() ? UI_NpcSay::Nobody : OwnName, PasserbyIcon, PasserbySay);
+  if (!PasserbySay.empty()) UI_NpcSay::SayOn(OwnName.empty() ? UI_NpcSay::Nobody : OwnName, PasserbyIcon, PasserbySay);
 }
 
 void Apc_NpcSay::drawRemark() {

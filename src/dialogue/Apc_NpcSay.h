@@ -35,7 +35,7 @@ class Apc_NpcSay : public Component {
     std::vector<int> effects;
   };
   std::array<Lines, 3> lists;
-  std::string OwnName;  // under which any other figure says its remark while its conversation is not written
+  std::string OwnName;  // under which any other figure says its remark when it has no conversation
 
   bool IsOpenShop = false, IsOpenShopRent = false;
   bool IsNoOut = false;  // a trader who stays at night and in a fight
@@ -61,8 +61,8 @@ class Apc_NpcSay : public Component {
   bool IsStay_on = false;                        // the player's body is within its trigger
 
   void NpcSay();
-  // Opens a conversation of the script; in place of one that is not written yet it says its remark.
-  void open(int conversation);
+  // Opens its own conversation; without one it says its remark, if it has any.
+  void speakForItself();
   void SetLayer(int ID);
   void ClearTip();
 

@@ -34,12 +34,6 @@ void setFlag(const Call& c, bool value) {
   if (bool* flag = findFlag(c.text(0))) *flag = value;
 }
 
-// A townsperson knows what to do about a conversation that is not written yet.
-void open(const Call& c) {
-  if (c.speaker) return c.speaker->open(c.whole(0));
-  UI_NpcSay::Say(c.whole(0));
-}
-
 void jump(const Call& c) {
   UI_NpcSay::SayNum = c.whole(0);
   UI_NpcSay::SayNext = false;
@@ -84,7 +78,7 @@ const Flags flags{
 using C = const Call&;
 const Effects effects{
     // The course of a conversation.
-    {"open", {ConversationId}, open},
+    {"open", {ConversationId}, [](C c) { UI_NpcSay::Say(c.whole(0)); }},
     {"jump", {StepNumber}, jump},
     {"close", {}, [](C) { UI_NpcSay::NpcSay_on = false; }},
     {"last", {}, [](C) { UI_NpcSay::controller().SayEnd = true; }},
@@ -148,7 +142,7 @@ const Effects effects{
     {"pushBack", {Number}, pushBack},
 
     // For a townsperson who chooses a conversation.
-    {"own", {}, [](C c) { c.figure().open(c.figure().thisSay_Num); }},
+    {"own", {}, [](C c) { c.figure().speakForItself(); }},
     {"hide", {}, [](C c) { c.figure().object().activate(false); }},
     {"shout", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), c.figure().object().place(), 1); }},
 };

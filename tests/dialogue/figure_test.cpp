@@ -89,7 +89,8 @@ TEST_F(Figure, TakesTheGoodsFirstAndSaysItsOwnLineWithoutAConversation) {
   EXPECT_EQ(UI_NpcSay::NpcSay_Num, 100002);
 
   UI_NpcSay::NpcSay_on = false;
-  elia.open(55555);
+  plain().setInt("FeederTask_00001_Save", 9999);
+  elia.pressed();
   runFrames(1);
   EXPECT_EQ(speaker(), "伊利亚");
   EXPECT_EQ(line(), "呜呜");
