@@ -21,7 +21,8 @@ using audio::Samples;
 constexpr int kDeviceRate = 48000;
 constexpr int kMostAlike = 5;      // voices of one clip at a time
 constexpr float kMixerLag = 0.3f;  // s that a finished voice is kept for the device to catch up
-constexpr float kKeptClip = 1;     // s; longer ones leave the memory when nobody has wanted them for a while
+constexpr float kKeptClip = 1;     // s; longer ones leave the memory when nobody has wanted them for so long:
+constexpr float kForgottenAfter = 10;
 constexpr std::size_t kLargestFile = 100'000'000;  // samples
 
 using Made = std::shared_future<std::shared_ptr<const Samples>>;
@@ -105,7 +106,12 @@ Made inBackground(std::function<std::shared_ptr<const Samples>()> work) {
 void prepare(Clip& clip) {
   clip.wantedAt = realTime();
   if (!clip.made.valid())
-    clip.made = inBackground([recipe = clip.recipe] { return std::make_shared<Samples>(audio::render(*recipe)); });
+    clip.made = inBackground([recipe = clip.recipe] {
+      static std::mutex computing;  // one tune at a time: each takes tens of megabytes until it is done
+      std::unique_lock alone(computing, std::defer_lock);
+      if (!recipe->tracks.empty()) alone.lock();
+      return std::make_shared<Samples>(audio::render(*recipe));
+    });
 }
 
 std::shared_ptr<const Samples> readOgg(const std::string& path) {
@@ -341,7 +347,8 @@ void advance() {
     if (voice->wanted[0] > 0 && ++alike[voice->clip] > kMostAlike) voice->wanted[0] = voice->wanted[1] = 0;
   }
   for (auto& [name, clip] : all.clips)
-    if (clip.recipe && clip.made.valid() && clip.duration() >= kKeptClip && realTime() > clip.wantedAt + 60)
+    if (clip.recipe && clip.made.valid() && clip.duration() >= kKeptClip &&
+        realTime() > clip.wantedAt + kForgottenAfter)
       clip.made = {};
 }
 

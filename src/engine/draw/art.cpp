@@ -31,11 +31,14 @@ struct Order {
   std::function<gpu::Image()> make;
   std::function<void(const gpu::Image&)> use;
   gpu::Image image;
+  int clearing;  // it counts until the next one
 };
 
 constexpr int kPixelsTakenOver = 500'000;  // in a frame
+constexpr std::size_t kBatch = 50;         // pictures: no more wait to be taken over while others are made
 bool spreading = false, hurried = false, preparing = false;
 int standInsSoFar = 0;
+std::atomic<int> clearings = 0;
 std::deque<Order> ordered, finished;
 std::future<std::deque<Order>> inWork;
 
@@ -157,11 +160,18 @@ void Art::releaseAll() {
   for (auto& [name, art] : library()) {
     if (art->repeating_) gpu::release(art->repeating_);
     art->repeating_ = 0;
+    art->rasterOrdered_ = art->shadowOrdered_ = art->repeatingOrdered_ = false;
     if (art->prepared_.valid()) art->prepared_.wait();
   }
-  if (inWork.valid()) inWork.wait();
+  ++clearings;
+  ordered.clear();
+  finished.clear();
   if (blankTexture) gpu::release(std::exchange(blankTexture, 0));
   atlas::clear();
+}
+
+void Art::forgetPrepared() {
+  for (auto& [name, art] : library()) art->prepared_ = {};
 }
 
 void Art::spreadWork(bool on) { spreading = on; }
@@ -173,22 +183,31 @@ void Art::obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function
   if (!hurried && !preparing) return use(make());
   ++standInsSoFar;
   if (std::exchange(onItsWay, true)) return;
-  ordered.push_back({std::move(make), [this, &onItsWay, use](const gpu::Image& image) {
+  ordered.push_back({std::move(make),
+                     [this, &onItsWay, use](const gpu::Image& image) {
                        onItsWay = false;
                        dropIfStale();
                        use(image);
-                     }});
+                     },
+                     {},
+                     clearings});
 }
 
 // Between two frames the driver need not finish any drawing before it can write to a texture.
 void Art::catchUp() {
   if (inWork.valid() && inWork.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-    for (Order& order : inWork.get()) finished.push_back(std::move(order));
-  if (!inWork.valid() && !ordered.empty())
-    inWork = std::async(std::launch::async, [batch = std::exchange(ordered, {})]() mutable {
-      for (Order& order : batch) order.image = order.make();
+    for (Order& order : inWork.get())
+      if (order.clearing == clearings) finished.push_back(std::move(order));
+  if (!inWork.valid() && !ordered.empty() && finished.size() < kBatch) {
+    const auto end = ordered.begin() + std::ptrdiff_t(std::min(ordered.size(), kBatch));
+    std::deque<Order> batch(std::move_iterator(ordered.begin()), std::move_iterator(end));
+    ordered.erase(ordered.begin(), end);
+    inWork = std::async(std::launch::async, [batch = std::move(batch)]() mutable {
+      for (Order& order : batch)
+        if (order.clearing == clearings) order.image = order.make();
       return std::move(batch);
     });
+  }
   for (int pixels = 0; !finished.empty() && pixels < kPixelsTakenOver; finished.pop_front()) {
     const Order& order = finished.front();
     order.use(order.image);

@@ -20,6 +20,7 @@ class Art {
   static bool exists(const std::string& name);
   static void require(Problems&, const std::string& name);  // for validators; no name is fine
   static void releaseAll();
+  static void forgetPrepared();  // the repeating pictures that never came into view
   // Pixels of the window for one of the logical screen: pictures are rasterised up to three times as fine.
   static void windowScale(float);
 

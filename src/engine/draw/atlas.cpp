@@ -9,7 +9,7 @@ namespace engine::atlas {
 namespace {
 
 // A page is filled column by column, each from the top with shelves.
-constexpr int kPageHeight = 2048, kColumnWidth = 1024;
+constexpr int kPageHeight = 2048, kPageWidth = 3072, kColumnWidth = 1024;
 constexpr int kLargestShared = 640;
 constexpr std::size_t kMostPixels = 32'000'000;
 constexpr std::uint64_t kFramesBetweenClearings = 600;
@@ -59,7 +59,7 @@ Shelf& shelfFor(int width, int height) {
   next = {next.texture, next.x, next.y + next.height, height, 0};
   if (next.y + height > kPageHeight) next = {next.texture, next.x + kColumnWidth, 0, height, 0};
   if (!next.texture || next.x >= pageWidth) {
-    pageWidth = std::min(4096, gpu::largestTexture());
+    pageWidth = std::min(kPageWidth, gpu::largestTexture());
     if (!firstPage) firstPage = gpu::blankTexture(pageWidth, kPageHeight);
     next = {shelves.empty() ? firstPage : newTexture(pageWidth, kPageHeight), 0, 0, height, 0};
   }

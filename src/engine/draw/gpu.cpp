@@ -141,7 +141,7 @@ struct State {
   Target window, lights, scene;
   Target *target = nullptr, *belowLights = nullptr;
   std::vector<Vertex> vertices;
-  int quads = 0;
+  int quads = 0, waitingQuads = 0;
   Texture texture = 0;
   Rect clip;
   Texture kept = 0;
@@ -248,6 +248,11 @@ void flush() {
   glBindTexture(GL_TEXTURE_2D, state.texture);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sizeof(Vertex)) * 4 * state.quads, state.vertices.data(), GL_STREAM_DRAW);
   glDrawElements(GL_TRIANGLES, 6 * state.quads, GL_UNSIGNED_SHORT, nullptr);
+  // A software renderer keeps all that it is told until it draws: too much for the map of a large area.
+  if ((state.waitingQuads += state.quads) > kMostQuads) {
+    glFinish();
+    state.waitingQuads = 0;
+  }
   state.statistics.drawCalls += 1;
   state.statistics.triangles += 2 * state.quads;
   state.quads = 0;
@@ -340,7 +345,7 @@ void beginFrame(int width, int height, bool countOverdraw) {
   state.frameStart = Clock::now();
   state.inDriver = {};
   state.statistics = {};
-  state.quads = 0;
+  state.quads = state.waitingQuads = 0;
   state.countOverdraw = countOverdraw;
   state.window = {0, 0, width, height};
   state.clip = wholeWindow();

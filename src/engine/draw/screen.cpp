@@ -137,7 +137,10 @@ void draw(const std::function<void()>& overlay) {
   Art::windowScale(Painter::canvas().scale());
   const bool isFirst = sceneName() != lastScene;
   if (isFirst || forgetting || atlas::isOverfull()) Art::releaseAll();
-  if (forgetting) platform::returnMemory();  // an area is gone with all that it had
+  if (forgetting) {  // an area is gone with all that it had
+    Art::forgetPrepared();
+    platform::returnMemory();
+  }
   Art::spreadWork(spreading && !isFirst);
   lastScene = sceneName();
   forgetting = false;
