@@ -53,8 +53,7 @@ class ArenaCrowd : public Crowd {
     MainCamera::MC_Set(kWholeRing);
     herald->restart("Announce");
     sound::playAt("arena_fanfare", herald->object().place());
-    UI_fire::Tip_War_on = true;
-    UI_fire::Tip_War_text = announcement;
+    UI_fire::Banner(announcement);
   }
 
   // Those who sit behind the player are the loudest.

@@ -9,6 +9,7 @@
 #include "dialogue/Vocabulary.h"
 #include "events/RaceCars.h"
 #include "events/RaceCheckpoint.h"
+#include "hud/UI_fire.h"
 
 COMPONENT(Map_Kharga_MechanicalTrack_RaceCar);
 
@@ -125,7 +126,7 @@ void Map_Kharga_MechanicalTrack_RaceCar::release(std::size_t number) {
   for (Vec2& point : wheel.way) point += randomOffset(5, 0.4f);
   wheel.goal = wheel.way.size() - 1;
   ShakeCamera::SetZhendong(true, 50, 1);
-  announce("齿轮系统启动！");
+  UI_fire::Banner("齿轮系统启动！");
 }
 
 void Map_Kharga_MechanicalTrack_RaceCar::roll(Wheel& wheel, float level) {
@@ -190,7 +191,7 @@ class Map_Kharga_MechanicalTrack_RaceCar_CheckObj : public RaceCheckpoint {
     if (passes >= race.Check_max() * race.RaceCar_FinishMax) return race.finish(slot);
     int& lap = race.RaceCar_Check_NowRun[slot];
     if (passes >= lap * race.Check_max()) ++lap;
-    announce(passText(slot));
+    UI_fire::Banner(passText(slot));
   }
 
  private:

@@ -9,6 +9,7 @@
 #include "engine/sound.h"
 #include "events/RaceCars.h"
 #include "events/RaceCheckpoint.h"
+#include "hud/UI_fire.h"
 #include "party/Game_Hunter.h"
 
 COMPONENT(Map_Kharga_RaceCar);
@@ -74,7 +75,7 @@ class Map_Kharga_RaceCar_CheckObj : public RaceCheckpoint {
     if (isLast && passes(slot) >= race.RaceCar_FinishMax)
       race.finish(slot);
     else
-      announce(passText(slot));
+      UI_fire::Banner(passText(slot));
   }
 
  private:
@@ -117,10 +118,10 @@ class Map_Kharga_RaceCar_LookObj : public Component {
     mark(car, "Prefabs/Tip_Find_obj");
     sound::playAt("referee_whistle", object().place());
     if (warnings < kLastWarning) {
-      announce(join("第", warnings, "次警告！", name, "请不要扰乱比赛！"));
+      UI_fire::Banner(join("第", warnings, "次警告！", name, "请不要扰乱比赛！"));
       return true;
     }
-    announce(join("第", warnings, "次警告！第", slot, "号选手取消资格！"));
+    UI_fire::Banner(join("第", warnings, "次警告！第", slot, "号选手取消资格！"));
     mark(car, "Prefabs/Tip_Close");
     race.dropOut(slot);
     if (slot != race.playersSlot() && distance(car.place(), Game::Player_Pos) <= 10) MainCamera::LookAtTag(car.place());

@@ -258,8 +258,7 @@ void Map_MonaPort_Colosseum::await() {
            "再次感谢来自赞助商的支持！"});
     MainCamera::LookAtTag(Apc_Master_obj->place());
   }
-  UI_fire::Tip_War_on = true;
-  UI_fire::Tip_War_text = join("第", Colosseum_VS_TeamID, "轮赛事即将开始...", toInt(Wait_timer));
+  UI_fire::Banner(join("第", Colosseum_VS_TeamID, "轮赛事即将开始...", toInt(Wait_timer)));
 }
 
 void Map_MonaPort_Colosseum::begin() {

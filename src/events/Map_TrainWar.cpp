@@ -148,10 +148,8 @@ void Map_TrainWar::lateFrame() {
 }
 
 void Map_TrainWar::repairGuns() {
-  if (toPlayer_V3 >= kReadableWithin) {
-    UI_fire::Tip_War_on = true;
-    UI_fire::Tip_War_text = join("炮塔修复进度：[左 ", Paotai1_obj->progress(), "] [右 ", Paotai2_obj->progress(), "]");
-  }
+  if (toPlayer_V3 >= kReadableWithin)
+    UI_fire::Banner(join("炮塔修复进度：[左 ", Paotai1_obj->progress(), "] [右 ", Paotai2_obj->progress(), "]"));
   toPlayer_V3 = distance(Game::Player_Pos, Paotai1_obj->object().place());
   Paotai1_obj->repair();
   Paotai2_obj->repair();

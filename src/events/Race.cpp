@@ -22,11 +22,6 @@ void enter(Race::BySlot<int>& list, int slot, int from, int to) {
 
 }  // namespace
 
-void announce(const std::string& text) {
-  UI_fire::Tip_War_on = true;
-  UI_fire::Tip_War_text = text;
-}
-
 void Race::ReTurn() {
   RaceCar_Ready = RaceCar_Start = RaceCar_Over = false;
   on_timer = 0;
@@ -66,7 +61,7 @@ std::array<int, Race::kSlots - 1> Race::order() const {
 void Race::finish(int slot) {
   End_List[slot] = true;
   OverTime_List[slot] = on_timer;
-  announce(join("第", slot, "号选手通过终点！时间为", clockText(toInt(on_timer), 2)));
+  UI_fire::Banner(join("第", slot, "号选手通过终点！时间为", clockText(toInt(on_timer), 2)));
   enter(Winner_List, slot, 1, kSlots - 1);
   CheckEnd();
   if (slot == playersSlot()) Game::BulletTime_on = true;
@@ -82,7 +77,7 @@ void Race::dropOut(int slot) {
 void Race::CheckEnd() {
   if (RaceCar_Over || std::count(End_List.begin() + 1, End_List.end(), false) > 0) return;
   RaceCar_Over = true;
-  announce("竞速大赛结束！");
+  UI_fire::Banner("竞速大赛结束！");
   const std::string board = "竞速大赛结束！结果公布！\n------入榜名单------\n\n" + rankedList() + UI_All::Color_Grey +
                             "\n------淘汰名单------\n\n" + listOfTheRest();
   UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "竞速大赛结束！结果公布！");

@@ -57,6 +57,3 @@ class Race {
   std::string listOfTheRest() const;
   void record(int place, int slot) const;
 };
-
-// Shows it in the banner.
-void announce(const std::string& text);

@@ -161,7 +161,7 @@ void RaceCar::die() {
   raceEnded();
   race.dropOut(ID);
   const std::string news = join("第", ID, "号选手战车损坏！已退出比赛！");
-  announce(news);
+  UI_fire::Banner(news);
   UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, news);
   MainCamera::LookAtTag(object().place());
 }

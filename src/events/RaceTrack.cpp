@@ -172,7 +172,7 @@ void RaceTrack::frame() {
 
 void RaceTrack::countDown() {
   Ready_timer += frameTime();
-  announce(join("竞速赛事即将开始...", toInt(kCountdown - Ready_timer)));
+  UI_fire::Banner(join("竞速赛事即将开始...", toInt(kCountdown - Ready_timer)));
   if (MC_temp == kNoZoom) MC_temp = plain().getInt(MainCamera::stepKey());
   if (!race.RaceCar_obj[1])
     fillGrid();
@@ -223,7 +223,7 @@ void RaceTrack::showGrid() {
 void RaceTrack::start() {
   race.RaceCar_Ready = false;
   race.RaceCar_Start = true;
-  announce("各参赛选手出发！");
+  UI_fire::Banner("各参赛选手出发！");
   sound::play("race_start");
   Game::ActionStop = false;
   MainCamera::MC_Set(MC_temp);
@@ -238,7 +238,7 @@ void RaceTrack::keepTime() {
   if (Effect_Over_obj) Effect_Over_obj->activate(race.Winner_List[1] != 0);
   if (race.on_timer < kTimeLimit || race.RaceCar_Over) return;
 
-  announce("竞速选手超时！");
+  UI_fire::Banner("竞速选手超时！");
   race.End_List.fill(true);
   race.CheckEnd();
 }

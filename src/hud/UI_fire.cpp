@@ -238,6 +238,11 @@ void UI_fire::trackCombat() {
   screen->Tip_sprite->art = tip_on ? "state_calm" : tip_timer < kCalmingAfter ? "state_fight" : "state_alert";
 }
 
+void UI_fire::Banner(const std::string& text) {
+  Tip_War_on = true;
+  Tip_War_text = text;
+}
+
 void UI_fire::runBannerLine() {
   screen->bannerLine->activate(Tip_War_on);
   screen->Tip_War_label->text = Tip_War_text;

@@ -137,6 +137,7 @@ class UI_fire : public Component {
 
   // A floating text in the world. It lives 0.2 s at level 0, 1 s at level 1 and 2 s at level 2.
   static void Tip(const std::string& Color, const std::string& Text, Vec2 Pos, int Destroy_timer_lv);
+  static void Banner(const std::string& text);
   static void GetItemsTip(const std::string& Get_ItemsName, const std::string& Get_Items_tip);
   // Shows a unit in the target bar.
   static void ViewNpcStateTip(const std::string& Name, const std::string& IconName, int Hp, int HpMax,

@@ -13,11 +13,6 @@ namespace {
 
 SavedMarks stocked() { return {"Save_Items_Collection_Num", Items_Collection_GetBox::Save_Items_Collection_Num, 0}; }
 
-void showBanner(const std::string& text) {
-  UI_fire::Tip_War_on = true;
-  UI_fire::Tip_War_text = text;
-}
-
 bool lacks(const std::string& tool) { return !tool.empty() && Game_Items::GetNum(tool) < 1; }
 
 void giveOneOf(const std::vector<std::string>& items, int least, int below) {
@@ -122,14 +117,14 @@ void Items_Collection_GetBox::IsStart() {
 void Items_Collection_GetBox::IsFalse() {
   Get_timer = 0;
   Game::Collecton_obj = nullptr;
-  showBanner("操作中断");
+  UI_fire::Banner("操作中断");
   Game::note("操作中断");
 }
 
 void Items_Collection_GetBox::workASecond() {
   if (stopIfHindered()) return;
   Get_timer += 1;
-  showBanner(join("进行中 ", withDecimals(Get_timer / NeedTimer * 100, 1), '%'));
+  UI_fire::Banner(join("进行中 ", withDecimals(Get_timer / NeedTimer * 100, 1), '%'));
   if (!Say.empty() && oneIn(5)) Game::note(anyOf(Say));
   if (Get_timer >= NeedTimer) finish();
   if (!IsStay_on) IsFalse();
@@ -160,7 +155,7 @@ void Items_Collection_GetBox::finish() {
   --GetValueMax;
   if (isEmpty() && DestroyByOver) destroy(object());
   if (SaveID != 0) stocked().set(SaveID, false);
-  showBanner(FinishTip);
+  UI_fire::Banner(FinishTip);
   notice::floatAt(FinishTip, object().place());
 
   giveOneOf(GetItems, GetItems_min, GetItems_max);

@@ -139,8 +139,7 @@ void Vehicle::GetRoleAttributes() {
 
   if (own.Debuff_Emp_timer > 0) {
     const int seconds = toInt(own.Debuff_Emp_timer);
-    UI_fire::Tip_War_on = true;
-    UI_fire::Tip_War_text = join("系统重启中：", padded(seconds / 60 % 60, 2), ':', padded(seconds % 60, 2));
+    UI_fire::Banner(join("系统重启中：", padded(seconds / 60 % 60, 2), ':', padded(seconds % 60, 2)));
   }
 }
 

@@ -86,8 +86,7 @@ void Map_InTrain::depart() {
 void Map_InTrain::keepTime() {
   if (!Game::IsFire) ToTag_timer += frameTime();
   const int secondsLeft = int(std::lround(kRideSeconds - ToTag_timer));
-  UI_fire::Tip_War_on = true;
-  UI_fire::Tip_War_text = Game::IsFire ? "受到攻击，到站时间未知" : "距离到站时间 00:" + padded(secondsLeft, 2);
+  UI_fire::Banner(Game::IsFire ? "受到攻击，到站时间未知" : "距离到站时间 00:" + padded(secondsLeft, 2));
 }
 
 void Map_InTrain::sway() {
