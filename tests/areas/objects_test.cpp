@@ -40,7 +40,7 @@ TEST_F(WorkingThings, ADoorOpensForThoseWhoMayPass) {
                         {"door_locked", "Player", false, false, false},
                         {"door_locked", "Player", true, false, true},
                         {"door_locked", "Apc", true, false, false},
-                        {"door_barred", "Player", true, false, false}}) {
+                        {"{extends: sliding_door, Scene_door: {Need_Num: 2}}", "Player", true, false, false}}) {
     secure().setInt("Items_Key1", c.key);
     Game::IsFire = c.fight;
     Object &door = spawn(c.door), &visitor = unit({0, -1}, c.visitor);
