@@ -44,7 +44,7 @@ std::optional<Vec2> placeOfSpecialArrival(const std::string& arrival) {
   return std::nullopt;
 }
 
-// Louis's quest moves on at three arrivals, as long as he is not in the team.
+// Louis's quest moves on at three arrivals, as long as she is not in the team.
 void followLouis(const std::string& arrival) {
   if (plain().getInt("Apc_Louis_on") != 0) return;
   const int stage = plain().getInt("FeederTask_00033_Save");
