@@ -30,16 +30,20 @@ double secondsOf(auto&& work) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+struct FrameTime {
+  double own, whole;  // without and with the graphics driver
+};
+
 // At the pace of play, so that the other threads have the time that they have there.
-double drawnFrame() {
+FrameTime drawnFrame() {
   const auto due = std::chrono::steady_clock::now() + std::chrono::duration<double>(kStepTime);
-  const double seconds = secondsOf([] {
-    runFrames(1);
+  const double logic = secondsOf([] { runFrames(1); });
+  const double drawing = secondsOf([] {
     loop::draw();
     screen::present();
   });
   std::this_thread::sleep_until(due);
-  return seconds;
+  return {logic + screen::statistics().ownSeconds, logic + drawing};
 }
 
 }  // namespace
@@ -59,8 +63,9 @@ static void WorldUpkeep(benchmark::State& state) {
 }
 BENCHMARK(WorldUpkeep)->Iterations(6000)->Unit(benchmark::kMillisecond);
 
-// The first change into each area. The time is the longest frame's. "ready" is the slowest area's way from the unread
-// files to its first picture: the reading, which another thread does, and the three longest frames.
+// The first change into each area. The time is the longest frame's, and "ready" the slowest area's way from the unread
+// files to its first picture: the reading, which another thread does, and the three longest frames. A graphics driver's
+// own time counts apart: here it may draw with the processor, which others use too.
 static void AreaChange(benchmark::State& state) {
   World::get().inRealTime = true;
   screen::open(false);
@@ -69,7 +74,7 @@ static void AreaChange(benchmark::State& state) {
   for (int frame = 0; frame < 30; ++frame) drawnFrame();
 
   for (auto _ : state) {
-    double longest = 0, slowest = 0;
+    double longest = 0, slowest = 0, longestWhole = 0;
     for (const auto& [area, arrival] : oneArrivalOfEachArea()) {
       UI_NpcSay::NpcSay_on = false;
       Game_ToScene::ToScene(area, arrival, kByLand, kArea);
@@ -77,14 +82,19 @@ static void AreaChange(benchmark::State& state) {
       const double reading = secondsOf([&, path = areaPath(area)] {
         while (!preload(path)) std::this_thread::sleep_for(std::chrono::microseconds(100));
       });
-      std::vector<double> frames(50);
-      std::ranges::generate(frames, drawnFrame);
+      std::vector<double> frames;
+      for (int frame = 0; frame < 50; ++frame) {
+        const FrameTime time = drawnFrame();
+        frames.push_back(time.own);
+        longestWhole = std::max(longestWhole, time.whole);
+      }
       std::ranges::sort(frames, std::greater());
       longest = std::max(longest, frames[0]);
       slowest = std::max(slowest, reading + frames[0] + frames[1] + frames[2]);
     }
     state.SetIterationTime(longest);
     state.counters["ready ms"] = slowest * 1000;
+    state.counters["with driver ms"] = longestWhole * 1000;
   }
   screen::spreadWork(false);
   loop::shutDown();

@@ -146,7 +146,7 @@ struct State {
   Rect clip;
   Texture kept = 0;
   Rect keptPiece;
-  bool countOverdraw = false, blind = false, isWarm = false;
+  bool countOverdraw = false, blind = false, isWarm = false, hasDrawn = false;
   screen::Statistics statistics;
   Clock::time_point frameStart;
   Clock::duration inDriver{};
@@ -253,6 +253,7 @@ void flush() {
     glFinish();
     state.waitingQuads = 0;
   }
+  state.hasDrawn = true;
   state.statistics.drawCalls += 1;
   state.statistics.triangles += 2 * state.quads;
   state.quads = 0;
@@ -326,7 +327,7 @@ void write(Texture texture, int x, int y, const Image& image) {
 void release(Texture texture) {
   flush();
   const DriverTime time;
-  glFinish();  // or the driver keeps its memory until the next one is there too
+  if (std::exchange(state.hasDrawn, false)) glFinish();  // or the driver keeps its memory until the next one is there
   glDeleteTextures(1, &texture);
 }
 
