@@ -8,7 +8,7 @@
 struct Popup {
   int id;
   bool* isOpen;
-  const char* panel;  // its template; a popup that has none yet is refused with a tip
+  const char* panel;  // its template
 
   void (*appear)(Object& panel) = nullptr;  // in the frame in which it is shown
   void (*fill)(Object& panel) = nullptr;    // in every frame while it is open

@@ -163,12 +163,6 @@ class UI_qv_town_Tag : public Component {
     UI_qv_town::Refresh = true;
   }
 
-  // Asked before anything is changed, so that a refusal leaves the player as he was.
-  static bool isReachable(const Location& place) {
-    if (!place.exists()) UI_All::Tip("地图未开放，请等待后续更新");
-    return place.exists();
-  }
-
   static void closeMenu() {
     UI_fire::UI_open = false;
     UI_fire::ReTurn = true;
@@ -181,18 +175,17 @@ class UI_qv_town_Tag : public Component {
 
   static void enterTown() {
     const Town& town = presentTown();
-    if (!town.interior.empty() && town.entrance.empty()) return closeMenu();
-    if (const Location streets{town.interior, town.entrance}; isReachable(streets)) goTo(streets);
+    if (town.interior.empty()) return UI_All::Tip("地图未开放，请等待后续更新");
+    if (town.entrance.empty()) return closeMenu();
+    goTo({town.interior, town.entrance});
   }
 
   static void enterCabin(const Player_Ship& ship) {
     if (Game::IsFire) return notice::warn("战斗中，无法进入");
-    const Location cabin{"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"};
-    if (!isReachable(cabin)) return;
     Game::ReShipPos_Save(ship.ID, ship.object().place());
     Game::Player_human_obj_Tag->place(ship.object().place());
     Game::User_Num = kHunter;
-    goTo(cabin);
+    goTo({"Scene_ShipInRoom", "OutDian_Scene_ShipInRoom"});
   }
 };
 COMPONENT(UI_qv_town_Tag);
