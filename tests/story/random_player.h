@@ -138,7 +138,8 @@ class RandomPlayer {
   // Most windows close at their top right corner.
   void putAway() {
     if (Game::Dead) act("wait 1");
-    if (Game_Team::SetMovePos_obj) tap({640, 250});  // time stands still until the companion has his order
+    // Time stands still until the companion has his order.
+    if (Game_Team::SetMovePos_obj && !isPanelOpen()) tap({640, 250});
     const std::vector<Vec2> all = buttons();
     const int choice = roll(10);
     if (choice < 4 && !all.empty())
