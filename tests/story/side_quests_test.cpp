@@ -985,14 +985,19 @@ TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
 // Whatever can be done before he goes north must leave the main story whole: STORY_FROM=_early plays that on.
 TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
   beginAt("elia");
-  play(join("seed ", GetParam(), '\n', saves.read("stage21")));
+  play(join("seed ", GetParam(), '\n', saves.read("stage15")));
   strengthen();
   play("start world\nwait 5");
   std::ofstream log(saves.file("early"));
-  const std::set<std::string> late{"milk", "sewer", "kitchen", "duel", "bracelet", "dog",
-                                   "ship", "arm",   "kalan",   "sea",  "friends"};
-  for (const Chapter& chapter : kChapters)
-    if (!late.contains(chapter.name)) tell(chapter, "early", log);
+  std::set<std::string> late{"milk", "kitchen", "duel", "bracelet", "dog",
+                             "ship", "luka",    "elia", "siege"};  // or need one of them
+  for (const Chapter& chapter : kChapters) {
+    const auto isLate = [&](const std::string& name) { return late.contains(name); };
+    if (isLate(chapter.name) || std::ranges::any_of(chapter.needs, isLate))
+      late.insert(chapter.name);
+    else
+      tell(chapter, "early", log);
+  }
   inTank();
   goBy("Beaubourg", "OutDian_Scene_Beaubourg_To_Out");
   saves.write("stage_early");

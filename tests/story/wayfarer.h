@@ -210,9 +210,10 @@ class Wayfarer {
     settle();
     check(!Game::Dead, "he has fallen");
     patchUp();
-    Object* foe = pickFoe(name);
+    Ref<Object> foe = pickFoe(name);
     if (!foe) foe = pickFoe("");
-    if (foe) approach(*foe, reach), fireAt(*foe);
+    if (foe) approach(*foe, reach);
+    if (foe) fireAt(foe);
     runSeconds(0.3f);
   }
   static void changeBody() {
@@ -262,14 +263,14 @@ class Wayfarer {
           return play(join("at ", place.x, ' ', place.y));
       }
   }
-  static void fireAt(const Object& foe) {
+  static void fireAt(const Ref<Object>& foe) {
     if (Game::inTank()) {
-      Game::TagLock_NpcObj = &foe;  // as a tap does
+      Game::TagLock_NpcObj = foe;  // as a tap does
       if (!Player::own()->Fire_Weapon_on[1]) play("key K");
-      if (foe.get<RoleAttributes>().IsNeutral) play("key J");  // no gun turns to the peaceful by itself
+      if (foe && foe->get<RoleAttributes>().IsNeutral) play("key J");  // no gun turns to the peaceful by itself
       return;
     }
-    const float bearing = viewAngle() - heading(Game::Player_Pos, foe.place(), 0);
+    const float bearing = viewAngle() - heading(Game::Player_Pos, foe->place(), 0);
     play(join("stick ", bearing, " 1\nwait 0.15\nstick off\nkey K"));
   }
   static void holdFire() {
