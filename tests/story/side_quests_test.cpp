@@ -79,6 +79,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void fillBanbansPot() {
     constexpr int kBanban = 40, kTara = 41;
     lend("Items_Rag", 2);
+    lend("Items_Scrap", 1);
     onFoot();
     goToFloor(1);
     talkUntil(kTara, 17, 9999);
@@ -982,7 +983,7 @@ TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
   }
 }
 
-// Whatever can be done before he goes north must leave the main story whole: STORY_FROM=_early plays that on.
+// Whatever can be done while the main story is young must leave the main story whole: STORY_FROM=_early plays that on.
 TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
   beginAt("elia");
   play(join("seed ", GetParam(), '\n', saves.read("stage15")));
