@@ -1,4 +1,5 @@
 // The siege of Carla, and what its arsenal remembers.
+#include "areas/objects/Scene_CanHit_obj.h"
 #include "areas/objects/Scene_Device.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "enemies/arena.h"
@@ -81,6 +82,13 @@ TEST(Arsenal, DudsOnTheBeltAreCounted) {
   EXPECT_TRUE(runUntil([] { return plain().getInt("Carla_Arsenal_NumberOfGoods") == 12; }, 20));
   const Object& board = Game::Scene_TagObj->at("Boards/AtTheHatch");
   EXPECT_EQ(board.get<Apc_NpcSay>().PasserbySay_Roll.front(), "（000000012）");
+
+  const auto duds = [] {
+    return std::ranges::count_if(rootObjects(), [](const Object* one) { return one->find<Scene_CanHit_obj>(); });
+  };
+  EXPECT_GT(duds(), 0);
+  play("travel Scene_Carla_ArsenalDoctor OutDian_Scene_Carla_Arsenal1F_To_Carla_ArsenalDoctor");
+  EXPECT_EQ(duds(), 0) << "they stand about in the next area";
 }
 
 TEST(Arsenal, TheSilentScholarWalksToTheWreckAndStaysWithIt) {
