@@ -28,7 +28,7 @@ inline constexpr Aim kAims[] = {
     {"FrogRaceRunning", "", 2},
     {"HudFrame", "", 0.5},
     {"MenuPage", "", 0.5},
-    {"MenuPage", "open ms", 30},
+    {"MenuPage", "open_ms", 30},
     {"FiveThousandSprites", "", 2},
     {"WorldUpkeep", "", 0.3},
     {"TankFiringEverything", "", 200},
