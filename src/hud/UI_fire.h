@@ -171,7 +171,7 @@ class UI_fire : public Component {
   void runTransitionTip();
   void runAreaBanner();
   void runDeathScreen();
-  // Shows or hides the panel of that name, which is made when it is first shown. There may be none yet.
+  // Shows or hides the panel of that name, which is made when it is first shown. Dreamers have none in safe places.
   void showPanel(const std::string& name, bool shown);
 
   Ref<HudScreen> screen;
