@@ -27,6 +27,13 @@ BENCHMARK_CAPTURE(GiantRaging, KingCobra, "Npc_Boss_KingCobra")->Iterations(1800
 BENCHMARK_CAPTURE(GiantRaging, PitCobra, "Npc_Boss_KingCobra_1")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, Chariot, "Npc_Boss_gemasiTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, RageTank, "Npc_Boss_RageTank")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, Colossus, "Npc_Boss_WarColossus")->Iterations(1800)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, DefenceMachine, "Npc_Boss_DefenseDevicePaotai")
+    ->Iterations(1800)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GiantRaging, RagingMammoth, "Npc_Boss_RageMammothKing")
+    ->Iterations(1800)
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, GarbageLord, "Npc_Boss_GarbageLord")->Iterations(1800)->Unit(benchmark::kMillisecond);
 
 // One frame of the joint hunt: the burning saucer with all its escorts against Bartley's three tanks.
