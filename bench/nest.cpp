@@ -4,9 +4,9 @@
 #include "bosses/nest/AntGeneral.h"
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
 #include "dialogue/UI_NpcSay.h"
+#include "dog.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"
-#include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 
 // One frame with all three generals in the queen's service, their bombs, snares and wounds everywhere, against the
@@ -46,12 +46,7 @@ static void AntQueenFighting(benchmark::State& state) {
   UI_fire::m_FPS = 60;
   spawn("{Game_Team: {}}");
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
-  Game_Pet::User_Pet_State_Num = Game_Pet::kAttack;
-  Game_Pet::Pet_State = 5;
-  Game_Pet::Pet_Speed = 2;
-  Game_Pet::Pet_Atk = Game_Pet::Pet_ArmsAtk = Game_Pet::Pet_Value_ActionPower = 100;
-  Game_Pet::Apc_ComeBack_V3 = Game::Null_V3;
-  spawn("Apc_Pet", {1, 1});
+  callDogToFight();
   for (int i = 0; i < 12; ++i)
     instantiate(*Npc_all::templateOf(127 + i), {float(i % 6) * 3 - 7.5f, i < 6 ? -4.f : -7.f});
 

@@ -2,7 +2,7 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
-#include "party/Game_Pet.h"
+#include "dog.h"
 #include "party/Game_Team.h"
 #include "support/stage.h"
 
@@ -19,12 +19,7 @@ static void PartyAgainstFiftyAnts(benchmark::State& state) {
     plain().setInt(Game_Team::key(id, "TankOff"), state.range(0) == 0);
     Game_Team::GetApc(id, true);
   }
-  Game_Pet::User_Pet_State_Num = Game_Pet::kAttack;
-  Game_Pet::Pet_State = 5;
-  Game_Pet::Pet_Speed = 2;
-  Game_Pet::Pet_Atk = Game_Pet::Pet_ArmsAtk = Game_Pet::Pet_Value_ActionPower = 100;
-  Game_Pet::Apc_ComeBack_V3 = Game::Null_V3;
-  spawn("Apc_Pet", {1, 1});
+  callDogToFight();
   Game::Npc_all.clear();
   for (int i = 0; i < 50; ++i)
     Game::Npc_all.push_back(spawn("Npc_ant_1", direction(float(i) * 37) * (4 + float(i % 5))));
