@@ -20,6 +20,8 @@ class DestroyByInTown : public Component {
   int Game_Roll_min = 0, Game_Roll_max = 0;
   Ref<Object> StartTag_obj;  // goes when this has gone
 
+  bool hasSeenChange() const { return IsInTown; }  // it goes as soon as that has settled
+
   void fields(Fields& f) override;
   void started() override;
   void lateFrame() override;

@@ -3,6 +3,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/LateOnEnable.h"
+#include "core/Lifetimes.h"
 #include "core/MainCamera.h"
 #include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
@@ -82,6 +83,12 @@ bool isFreeForActions() {
            UI_All::SetDevice_on || Game::User_Observer);
 }
 
+// It waits behind a town's page until that is closed.
+bool isAreaSpent() {
+  const auto* lifetime = Game::Scene_TagObj ? Game::Scene_TagObj->find<DestroyByInTown>() : nullptr;
+  return lifetime && lifetime->hasSeenChange();
+}
+
 bool hunterIsPoweredUp() {
   const RoleAttributes* stats = statsOf(Game::Player_human_obj_Tag);
   return stats && stats->Buff_Power_timer > 0 && Game::User_Num == kHunter;
@@ -129,12 +136,14 @@ void UI_fire::frame() {
 }
 
 void UI_fire::raiseOrLiftCover() {
-  const bool ready = Game::Scene_TagObj && Game::Player_obj && !To_on && object().place().x < 99999 &&
+  const bool leaving = To_on || (isAreaSpent() && !UI_open);
+  const bool ready = Game::Scene_TagObj && Game::Player_obj && !leaving && object().place().x < 99999 &&
                      Game::Scene_TagObj_PlayerOutdian != Game::Null_V3 && LateOnEnable::IsLoadOver;
   if (!ready) {
     coverTimer = 0;
     ToNextScene_heidi_on = true;
     screen->cover->play(false);
+    if (!Game::InTown) screen->cover->jump(false);  // the land goes at once
   } else if (ToNextScene_heidi_on && hasPassed(coverTimer, 0.5f)) {
     ToNextScene_heidi_on = false;
     screen->cover->play(true);
