@@ -28,7 +28,7 @@ class UI_3Jqv_UseTankUseData_button : public Component {
 };
 COMPONENT(UI_3Jqv_UseTankUseData_button);
 
-// Remembers whether the button of a tip is held down.
+// Remembers whether the tip's button is held down.
 class UI_4Jqv_Tip : public Component {
  public:
   bool isPressed = false;
@@ -39,7 +39,7 @@ class UI_4Jqv_Tip : public Component {
 };
 COMPONENT(UI_4Jqv_Tip);
 
-// Marks an object that only holds pictures for the menus.
+// Marks the object that holds the pictures of the second level.
 class UI_2Jqv_Atlas : public Component {};
 COMPONENT(UI_2Jqv_Atlas);
 

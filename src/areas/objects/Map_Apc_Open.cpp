@@ -94,7 +94,7 @@ class Map_Apc_CallPet : public Component {
 };
 COMPONENT(Map_Apc_CallPet);
 
-// Marks a place of chance meetings, with their odds, hours and day.
+// Marks a place where chance decides what one meets, with its odds, hours and day. It does nothing itself.
 class Map_Apc_RandomOpen : public Component {
  public:
   int Roll_Max = 0, Hour_min = 0, Hour_max = 0, Day = 0;

@@ -5,6 +5,7 @@
 #include "combat/Buff_EarthquakeUp.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Locations.h"
 #include "core/Pacing.h"
 #include "core/randomOffset.h"
 #include "engine/draw/particles.h"
@@ -209,16 +210,21 @@ class Scene_RangeRandomMove : public Component {
 };
 COMPONENT(Scene_RangeRandomMove);
 
-// Marks on scenery: a building that can be moved, the ground of a town, a kind of terrain.
+// Marks in the areas, for whoever works on them: a town, a building, a kind of ground. They do nothing in play.
+class Map_Town : public Component {
+ public:
+  void validate(Problems& problems) override {
+    problems.require(knownTown(object().name), "a town needs its row in data/tables/towns.yaml");
+  }
+};
+COMPONENT(Map_Town);
+
 class Scene_BuildDisplacement : public Component {};
 COMPONENT(Scene_BuildDisplacement);
 
-class Map_Town : public Component {};
-COMPONENT(Map_Town);
-
 class Map_TerrainProperties : public Component {
  public:
-  int ID = 0;
+  int ID = 0;  // 1 land, 2 water, 3 ice
   std::map<Ref<Object>, int> Obj;
 
   void fields(Fields& f) override { f("ID", ID); }
