@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <map>
 
-#include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
+#include "enemies/creatures/NinasFright.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"
@@ -85,12 +85,7 @@ bool isWell(const std::string& id) { return plain().getInt(Game_Team::key(id, "H
 bool hasPromised(const std::string& id) { return plain().getInt(join("Email_", id, "_Come")) != 0; }
 void setPromise(const std::string& id, bool given) { plain().setInt(join("Email_", id, "_Come"), given); }
 
-bool isFightingThePlayer(const std::string& id) {
-  return id == "Nina" && std::ranges::any_of(peekTagged("Npc"), [](Object* unit) {
-           const auto* stats = unit->find<RoleAttributes>();
-           return stats && stats->Name == "愤怒的尼娜";
-         });
-}
+bool isFightingThePlayer(const std::string& id) { return id == "Nina" && isNinaAngry(); }
 
 bool isKeptAway(const std::string& id) {
   const int herQuest = plain().getInt("FeederTask_00033_Save");

@@ -30,22 +30,7 @@ struct Farm {
 };
 constexpr Farm kRoofFarm{"Scene_NewGrey_Top", {-7.5f, 27.7f}}, kFogFarm{"Scene_Fog_inRoom", {10.7f, -2.3f}};
 
-bool isNamed(const Ref<Object>& unit, std::string_view name) {
-  const RoleAttributes* stats = statsOf(unit);
-  return stats && stats->Name == name;
-}
-
-Object* ninaInTeam() {
-  if (!Game_Team::isHired("Nina")) return nullptr;
-  const auto member =
-      std::ranges::find_if(Game_Team::Apc, [](const Ref<Object>& body) { return isNamed(body, "尼娜"); });
-  return member == Game_Team::Apc.end() ? nullptr : member->get();
-}
-
-// Not by the world's list, which lags: the blow that angered her may also be the one that kills.
-bool isNinaAngry() {
-  return std::ranges::any_of(findTagged(Tag::Npc), [](const Ref<Object>& unit) { return isNamed(unit, "愤怒的尼娜"); });
-}
+Object* ninaInTeam() { return Game_Team::Apc[Game_Team::slotOf(Game_Team::rowOf("Nina"))].get(); }
 
 void bringAngryNina(Vec2 place) { instantiate(*Npc_all::Npc_Nina_Fight, place); }
 
@@ -54,6 +39,14 @@ void callNinaTo(const Farm& farm) {
 }
 
 }  // namespace
+
+// Not by the world's list, which lags: the blow that angered her may also be the one that kills.
+bool isNinaAngry() {
+  return std::ranges::any_of(peekTagged(Tag::Npc), [](const Object* unit) {
+    const auto* stats = unit->find<RoleAttributes>();
+    return stats && stats->Name == "愤怒的尼娜";
+  });
+}
 
 bool frightenNina(const Object& rat) {
   const Object* nina = ninaInTeam();
