@@ -39,16 +39,9 @@ inline void confirmImport() {
   EXPECT_TRUE(Value::fromStores() == sent) << "the imported game is not the exported one";
 }
 
-// Plays `story` on another device and exports there; imports that file on a fresh title here, and starts the world.
-// The test goes on with the same body in the area that was stored for it.
-inline void carrySave(const std::function<void()>& story) {
-  onAnotherDevice([&] {
-    secure().setText("Name", "阿铁");
-    story();
-    secure().add("Game_timer", 1);
-    EXPECT_EQ(Value::fromStores().flaw(), "") << "the game has stored what its import refuses";
-    Game_Save::SaveJsonData();
-  });
+// Imports the export on a fresh title, and starts the world. The test goes on with the same body in the area that was
+// stored for it.
+inline void importFromTheTitle() {
   play("start\npress \"导入存档\"\nwait 0.5\npress \"搜索存档\"\nuntil text \"游戏时间\" within 1");
   confirmImport();
 
@@ -60,4 +53,16 @@ inline void carrySave(const std::function<void()>& story) {
   EXPECT_TRUE(Game::Scene_TagObj);
   EXPECT_EQ(Game::TagScene_ID, area);
   EXPECT_EQ(Game::User_Num, body);
+}
+
+// Plays `story` on another device and exports there; the test goes on with that game.
+inline void carrySave(const std::function<void()>& story) {
+  onAnotherDevice([&] {
+    secure().setText("Name", "阿铁");
+    story();
+    secure().add("Game_timer", 1);
+    EXPECT_EQ(Value::fromStores().flaw(), "") << "the game has stored what its import refuses";
+    Game_Save::SaveJsonData();
+  });
+  importFromTheTitle();
 }

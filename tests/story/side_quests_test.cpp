@@ -541,8 +541,9 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     constexpr int kRyan = 99;
     onFoot();
     go("Carla_Arsenal1F", "Carla_ArsenalB2F");
+    plain().setText("HumanWeapon5_SetList_5", "");  // the blue one came with the gun, and is lost
     for (const auto& [number, colour] :
-         {std::pair{47, "Red"}, {49, "Yellow"}, {50, "Green"}, {51, "Black"}, {52, "Purple"}}) {
+         {std::pair{47, "Red"}, {48, "Blue"}, {49, "Yellow"}, {50, "Green"}, {51, "Black"}, {52, "Purple"}}) {
       lend(join("Items_", colour, "Crystal"), 30);
       lend("Items_Pebble", 50);
       talkUntil(kRyan, number, 2, "接受");
@@ -738,7 +739,7 @@ at 0 2.4)");
   }
   static void winBothRaces() {
     inTank();
-    plain().setFloat(Player::own()->Id_Power + "_MoveSpeed_Value", 4.2f);
+    plain().setFloat(Player::own()->Id_Power + "_MoveSpeed_Value", 5);
     Game::Game_AllReTurn();
     for (const auto& [race, area, fee] :
          {std::tuple{&Map_Kharga_RaceCar::state, "Scene_Kharga_RaceCar", 100'000},
@@ -946,14 +947,30 @@ TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   playOn();
 }
 
-// The save is exported, deleted and imported, and the chapters that are left are played on it.
+// The save is exported and deleted in the menu, imported on the title, and played on from there.
 TEST_P(SideQuests, DISABLED_ArePlayedOnAfterAnImport) {
   beginAt("watcher");
-  carrySave([&] {
+  inAnEarlierLife([&] {
     play(savedBefore(*first));
     play("start world\nwait 5");
     settle();
+    play(R"(key Escape
+press "游戏设置"
+press "存档工具"
+wait 0.2
+press "导出存档"
+until text "导出存档成功" within 1
+expect no text "无法导入"
+press "确定"
+wait 0.3
+press "Close"
+wait 0.3
+press "删除存档"
+wait 11)");
+    runScript("press \"确定\"");  // which ends the program
   });
+  play("expect protected Gold absent");
+  importFromTheTitle();
   strengthen();
   Game::Game_AllReTurn();
   playOn();
