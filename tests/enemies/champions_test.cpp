@@ -11,6 +11,7 @@ class Swordsman : public testing::Test {
 
   void SetUp() override {
     Game::Player_obj->get<Body>().kind = Body::Kind::Dynamic;
+    Game::Player_obj->layer(Layer::SmallUnit);
     Arena::movePlayer({0, 4});
     foe = Arena::add<Duelist>("Npc_LaAo", {});
   }
@@ -30,8 +31,10 @@ class Swordsman : public testing::Test {
 TEST_F(Swordsman, HooksWhoKeepsOffAndFinishesHimAtHisFeet) {
   ASSERT_TRUE(isHooked());
   const int before = Arena::player().Hp;
+  const Vec2 stand = foe->object().place();
   runSeconds(0.8f);
   EXPECT_LT(Arena::player().Hp, before - 2000);
+  EXPECT_LT(distance(foe->object().place(), stand), 1) << "his catch pushes him away";
 }
 
 TEST_F(Swordsman, CatchesNobodyBehindAColumn) {

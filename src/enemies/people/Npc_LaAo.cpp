@@ -43,7 +43,7 @@ class Npc_LaAo_Skill_1 : public Component {
 
     if (!CallBack) {
       object().move(object().up() * (20 * frameTime()));
-    } else if (ToUser <= 0.2f) {
+    } else if (ToUser <= 0.2f || hasCatchAtHisFeet()) {
       WaitBack = false;
       Tag_obj = nullptr;
     } else {
@@ -90,6 +90,13 @@ class Npc_LaAo_Skill_1 : public Component {
       return;
     }
     Tag_obj->place(object().place());
+  }
+
+  // Reeled in any further, it would push him away.
+  bool hasCatchAtHisFeet() const {
+    if (!Tag_obj) return false;
+    const Vec2 feet = User_obj->place();
+    return distance(Tag_obj->get<Collider>().nearestPoint(feet), feet) <= User_obj->get<Collider>().radius();
   }
 
   void rest() {
