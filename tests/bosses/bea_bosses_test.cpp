@@ -129,6 +129,7 @@ TEST_F(BeaBosses, ABatWhoseApostleVanishesCanBeKilledAgain) {
   statsOf(*bat).Hp = 0;
   runFrames(2);
   EXPECT_EQ(plain().getInt("Kill_Boss_AncientBat"), 1);
+  EXPECT_EQ(secure().getInt("Kill_Boss_All"), 1);
 }
 
 TEST_F(BeaBosses, TheApostleAsksAgainAfterAnUnansweredQuestionAndNoHitRousesIt) {

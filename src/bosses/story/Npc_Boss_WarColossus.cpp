@@ -144,7 +144,6 @@ class Npc_Boss_WarColossus : public StoryBoss {
   void fight(Object& target) override;
   void always() override;
   void holdFire() override;
-  void recordKill() override { Game::SaveNpcDead(Kill, true); }
   void die() override;
   void whileDead() override;
 

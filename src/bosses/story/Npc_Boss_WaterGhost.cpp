@@ -246,9 +246,11 @@ class Npc_Boss_WaterGhost : public StoryBoss {
     Close_Skill();
     if (stats().IsInWater) Effect_dead = nullptr;
     stats().IsHide = false;
-    stats().IsBoss = false;  // the records count it as an ordinary kill
     StoryBoss::die();
   }
+
+  // An ordinary kill.
+  void recordKill() override { Game::SaveNpcDead(Kill, false); }
 
   Turret turret;
   Gun spit, gob;  // the light shot, whose clock serves both, and the heavy one

@@ -92,3 +92,6 @@ void SeaGiant::die() {
   roaming.ReShowScene();
   StoryBoss::die();
 }
+
+// The records count neither among the bosses.
+void SeaGiant::recordKill() { Game::SaveNpcDead(Kill, false); }

@@ -37,6 +37,7 @@ class SeaGiant : public StoryBoss {
   void wasHit() override { on = true; }  // it raises no alarm
   void holdFire() override { salvoLamps->activate(false); }
   void die() override;
+  void recordKill() override;
 
   void workSalvo(const Shooter& gunner, bool mayLoad);
   bool isAlmostDue(const Skill& skill) const;

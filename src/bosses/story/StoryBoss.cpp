@@ -1,5 +1,6 @@
 #include "bosses/story/StoryBoss.h"
 
+#include "core/Game.h"
 #include "dialogue/Script.h"
 #include "items/Game_Items.h"
 #include "party/Game_Hunter.h"
@@ -81,6 +82,9 @@ void StoryBoss::introduce() {
   Boss::introduce();
   perform(onSighting);
 }
+
+// One that is only rare counts as a boss all the same.
+void StoryBoss::recordKill() { Game::SaveNpcDead(Kill, true); }
 
 void StoryBoss::pay() {
   if (away) away->begin(Kill);

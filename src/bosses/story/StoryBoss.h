@@ -45,6 +45,7 @@ class StoryBoss : public Boss {
   bool isEngaged() const override { return Boss::isEngaged() && !isPeaceful(); }
   void introduce() override;
   void pay() override;
+  void recordKill() override;
 
   bool isPeaceful() const { return neutral && !on; }
 };

@@ -1,7 +1,5 @@
 #include "bosses/story/WarTurtle.h"
 
-#include "core/Game.h"
-
 namespace {
 
 constexpr float kTooClose = 5, kBackingSpeed = 0.2f, kBackingSeconds = 1;
@@ -14,8 +12,6 @@ void WarTurtle::refreshSpeed() {
   RD_timer = float(randomInt(-3, 0));
   Speed_RD = false;
 }
-
-void WarTurtle::recordKill() { Game::SaveNpcDead(Kill, true); }
 
 void WarTurtle::plod() {
   turn(turnRate);

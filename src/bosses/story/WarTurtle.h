@@ -9,7 +9,6 @@ class WarTurtle : public StoryBoss {
   static constexpr float kCone = 30;
 
   void refreshSpeed() override;
-  void recordKill() override;
 
   void plod();  // a step toward Rot_z
   void shutIn(bool isShut, float mass, int Def_value);
