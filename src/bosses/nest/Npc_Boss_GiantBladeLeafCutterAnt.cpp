@@ -12,6 +12,7 @@ namespace {
 constexpr float kThere = 0.5f;
 constexpr float kMakesWay = 0.07f;  // in a twentieth of a second: even its slowest trot gathers momentum
 constexpr float kLongestDash = 15;
+constexpr float kChargeSeconds = 15;
 
 }  // namespace
 
@@ -116,10 +117,14 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     const bool isUp = move != Move::Burrow;
     Power_obj->activate(isUp && Move_value > 3);
     if (isUp && Move_value > 3) stats().Canying_on = true;
-    fury->activate(isUp && (move == Move::Charge || isNear(charge)));
-    ring->activate(isUp && (move == Move::Whirl || isNear(whirl)));
+    fury->activate(isUp && (move == Move::Charge || looms(charge)));
+    ring->activate(isUp && (move == Move::Whirl || looms(whirl)));
   }
-  static bool isNear(const Skill& skill) { return skill.timer >= skill.seconds - 1; }
+  // Not while something else keeps it from beginning that.
+  bool looms(const Skill& skill) const {
+    const bool isFreeSoon = move == Move::Roam || (move == Move::Charge && age >= kChargeSeconds - 1);
+    return isFreeSoon && skill.timer >= skill.seconds - 1;
+  }
 
   bool isFree() const { return move == Move::Roam && !Firing; }
   void begin(Move next, float headStart = 0) {
@@ -176,7 +181,7 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     pursue(2.5f);
     if (!Firing) play("Run");
     age += frameTime();
-    if (age >= 15) {
+    if (age >= kChargeSeconds) {
       move = Move::Roam;
       Move_value = 0;
       hop();

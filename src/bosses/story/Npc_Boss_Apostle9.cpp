@@ -392,7 +392,7 @@ void Npc_Boss_Apostle9::warnOfBlast() {
   if (Skill4_Cd < 0) return;
   Skill4_Cd = -1;
   UI_fire::Say_Chongdian1_on = true;
-  Skill4_tip_an->play("tip_on");
+  Skill4_tip_an->restart("tip_on");
 }
 
 void Npc_Boss_Apostle9::callForHelp() {
