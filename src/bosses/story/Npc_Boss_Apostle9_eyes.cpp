@@ -20,6 +20,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
   std::vector<Attack> Skill1;
   std::vector<Ref<Object>> HitDian;
   Ref<Object> glare;  // before a shot
+  Ref<Object> reach;  // of the blast that clears the ground round them, a second before it
   Attack Chongji_obj, Scene_Fire_obj, Baozha_InRoom;
 
   void fields(Fields& f) override {
@@ -29,6 +30,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
     f("Skill1", Skill1);
     f("HitDian", HitDian);
     f("glare", glare);
+    f("reach", reach);
     f("Chongji_obj", Chongji_obj);
     f("Scene_Fire_obj", Scene_Fire_obj);
     f("Baozha_InRoom", Baozha_InRoom);
@@ -36,7 +38,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    problems.require(All_rot && Boss_AT_obj && glare, "they need All_rot, Boss_AT_obj and glare");
+    problems.require(All_rot && Boss_AT_obj && glare && reach, "they need All_rot, Boss_AT_obj, glare and reach");
     problems.require(Skill1.size() == 3 && HitDian.size() == 3, "they need three kinds of shots and three muzzles");
     for (const Attack& kind : Skill1) kind.validate(problems, "Skill1");
     Chongji_obj.validate(problems, "Chongji_obj");
@@ -84,6 +86,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
   void holdFire() override {
     Boss_AT_obj->activate(false);
     glare->activate(false);
+    reach->activate(false);
   }
 
   void fight(Object&) override {
@@ -107,7 +110,10 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
   }
 
   void repel() {
-    if ((toTag_V3 > 3.5f && Chongji_temp <= kPatience) || !hasPassed(Chongji_timer, 2)) return;
+    const bool isCrowded = toTag_V3 <= 3.5f || Chongji_temp > kPatience;
+    const bool isDue = isCrowded && hasPassed(Chongji_timer, 2);
+    reach->activate(isCrowded && Chongji_timer > 1);
+    if (!isDue) return;
     Chongji_temp = randomInt(0, 50);
     Chongji_obj.release(shooter(), object());
     shout("驱逐目标！", 1);
