@@ -92,7 +92,8 @@ void PlayerInTown::contactBegin(const Contact& other) {
 
 bool PlayerInTown::turnsEverybodyAway() {
   const auto* stats = Game::Player_obj->find<RoleAttributes>();
-  if (Game_ToScene::IsFixed || Game::ActionStop || (stats && !stats->AirFall_SceneID.empty())) return true;
+  const bool isOnHisWay = Game_ToScene::IsFixed || Game::InTown;
+  if (isOnHisWay || Game::ActionStop || (stats && !stats->AirFall_SceneID.empty())) return true;
   if (No_ByIsFire && Game::IsFire)
     refuse("先解决眼前的战斗吧！");
   else if (IsClose && Game::User_Num == kHunter && !IsClose_FootTip.empty())

@@ -48,14 +48,16 @@ class Pathfinder {
   // Something has moved, or lies there now.
   void forget() { toils.clear(); }
 
-  // Of what stands still and stops this body. Companions step aside.
+  // Of what stands still and stops this body. Companions step aside, and whoever is on foot can be shoved.
   static bool isClear(Vec2 place, float radius, const Traveller& body = kByTank) {
     Query solids{.layers = 0, .triggers = false, .ignore = Game::Player_obj.get()};
     for (int layer = 0; layer < 32; ++layer) solids.layers |= unsigned(layersMeet(body.layer, layer)) << layer;
     return std::ranges::all_of(overlapCircle(place, radius, solids), [](const Collider* solid) {
-      if (!solid->body()) return false;
-      const std::string& tag = solid->body()->object().tag();
-      return tag == Tag::Npc || tag == Tag::Apc;
+      const Body* moved = solid->body();
+      if (!moved) return false;
+      const std::string& tag = moved->object().tag();
+      const bool canBeShoved = moved->kind == Body::Kind::Dynamic && !moved->freezePosition;
+      return tag == Tag::Npc || tag == Tag::Apc || (canBeShoved && moved->object().layer() == Layer::SmallUnit);
     });
   }
 

@@ -74,6 +74,16 @@ TEST(Travel, WhoeverTurnsBackAtOnceIsLetThroughWhenTheGateWakes) {
   EXPECT_TRUE(Game::InTown);
 }
 
+TEST(Travel, AGateDivertsNobodyWhoIsOnHisWay) {
+  startInYard();
+  spawn("{extends: gate, PlayerInTown: {" + kToCellar + "}}", {-20, 0});
+  runSeconds(3.1f);
+  Game::RePos();
+  Game::Player_obj->place({-20, 0});  // where the tank of somebody on foot may have been parked
+  runFrames(3);
+  EXPECT_EQ(Game::TagScene_ID, Game::kHomeArea);
+}
+
 TEST(Travel, ATownBecomesKnownAndTheChangeWaitsBehindItsPage) {
   startInYard();
   enterGate("TownOrScene: 0, TagScene_ID: Scene_Kharga, TagOutDian_ID: OutDian_Test, TrainStation_ID: 3");

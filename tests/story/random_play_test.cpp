@@ -1,6 +1,7 @@
 // A random player in every area, by every body, with a full party and its dog. The program is killed under him, and he
 // goes on from the stores. Run on demand, best under the sanitizers: see docs/scripts.md.
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -81,6 +82,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
     fs::create_directories(folder);
     name = (folder / join(GetParam(), '-', seed)).string();
     fs::remove(name + ".play");
+    visited = static_cast<int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   }
 
   std::vector<Stop> plan() const {
@@ -115,6 +117,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
         story(player);
         if (number % 2 == 0 && HasFailure() == failedBefore) {
           record << "kill" << std::endl;
+          player.sumUp();
           raise(SIGKILL);
         }
       } catch (const RandomPlayer::ProgramEnded&) {
@@ -122,6 +125,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
         ADD_FAILURE() << error.what();
       }
       record << "restart" << std::endl;
+      player.sumUp();
       loop::shutDown();
       std::fflush(nullptr);
       _exit(HasFailure() != failedBefore);
@@ -139,15 +143,13 @@ class RandomPlay : public testing::TestWithParam<std::string> {
     player.act(join(key, " \"", text, '"'));
   }
 
-  // Gold or none, any parts, a quarter of all things, three companions and the dog, and quests at any stage.
+  // Gold or none, any parts, a quarter of all things, and quests at any stage.
   static void pack(RandomPlayer& player) {
     keep(player, "protected Name", "阿铁");
     keep(player, "protected Ship1_Name", "灰鲸");
     keep(player, "protected Gold", player.any(std::array{0, 400, 900000}));
     keep(player, "protected Hunter_GaE", 50);
     keep(player, "plain KeyCode_Num", player.roll(3));
-    for (const char* health : {"plain Hp", "plain Human_Hp"})
-      keep(player, health, player.any(std::array{1, 500, 999999}));
     for (const KnownTown& town : knownTowns()) keep(player, "protected " + town.key, 1);
     keep(player, join("plain ", FeederTask_all::MainKey), player.roll(3) > 0 ? 9999 : 1 + player.roll(34));
     for (int quest = 1; quest <= 70; ++quest)
@@ -168,8 +170,18 @@ class RandomPlay : public testing::TestWithParam<std::string> {
     }
     for (int weapon = 1; weapon <= 12; ++weapon)
       if (player.roll(2) == 0) keep(player, join("protected Human_Weapon_", weapon, "_Have"), 1);
+    keep(player, "plain LodiaPredatorDoor_state", "11111");
+  }
 
-    std::vector<std::string> friends{"Nina", "Kaluo", "Louis", "Lina", "Palu", "Leo", "Kalan", "Luka"};
+  // Three companions and the dog. A defeat has driven away those that he had.
+  static void gather(RandomPlayer& player) {
+    for (const char* health : {"plain Hp", "plain Human_Hp"})
+      keep(player, health, player.any(std::array{1, 500, 999999}));
+    std::vector<std::string> friends;
+    for (const Game_Team::Hunter& hunter : Game_Team::hunters()) {
+      friends.push_back(hunter.id);
+      keep(player, "plain " + Game_Team::key(hunter.id, "on"), 0);
+    }
     for (int place = 0; place < Game_Team::kMostMembers; ++place) {
       const std::string id = player.any(friends);
       std::erase(friends, id);
@@ -204,7 +216,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
     keep(player, berth + "rot", toInt(load(stop.arrival).angle()));
   }
 
-  void visit(RandomPlayer& player, const Stop& stop) const {
+  static void goTo(RandomPlayer& player, const Stop& stop) {
     if (const auto dream = kDreams.find(stop.area); dream != kDreams.end()) {
       UI_2Jqv_Hotel::InDream(dream->second);
       player.act("wait 3  # in a dream");
@@ -212,10 +224,20 @@ class RandomPlay : public testing::TestWithParam<std::string> {
       if (isForPeople(stop.area) && Game::inTank()) player.changesBody();
       player.act(join("travel ", stop.area, ' ', stop.arrival));
     }
-    player.playFor(seconds);
+  }
+
+  void visit(RandomPlayer& player, const Stop& stop) const {
+    for (int half = 0; half < 2; ++half) {  // he may have run away
+      goTo(player, stop);
+      player.playFor(seconds / 2);
+    }
     if (stop.byShip) {
       player.pressInTheMenu("船舱");
       player.playFor(seconds / 2);
+    }
+    if (player.roll(8) == 0) {
+      EXPECT_TRUE(player.callsForHelp()) << "nobody comes for him in " << stop.area;
+      return;
     }
     if (player.getsAway() || kPuzzles.contains(Game::TagScene_ID)) return;
     const std::string picture = join(name, '-', stop.area, ".png");
@@ -226,6 +248,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
   const int seed = setting("RANDOM_SEED", 1);
   const float seconds = float(setting("RANDOM_SECONDS", 40));
   std::string name;
+  int* visited = nullptr;  // the stops of this life so far, as both processes see it
 };
 
 TEST_P(RandomPlay, DISABLED_DoesNoHarmAndFindsAWayOut) {
@@ -236,16 +259,21 @@ TEST_P(RandomPlay, DISABLED_DoesNoHarmAndFindsAWayOut) {
   for (auto next = stops.begin(); next != stops.end();) {
     const auto last = std::find_if(next, next + std::min(kStopsInALife, stops.end() - next),
                                    [&](const Stop& stop) { return stop.byShip != next->byShip; });
+    *visited = 0;
     live(life, [&](RandomPlayer& player) {
-      if (life == 0) pack(player);
+      if (!secure().has("Name")) pack(player);  // he may have deleted everything
+      gather(player);
       begin(player, kDreams.contains(next->area) ? Stop{Game::kHomeArea, Game::kHomeArrival} : *next);
       player.act("start world");
       player.act("wait 3");
-      for (auto stop = next; stop != last; ++stop) visit(player, *stop);
+      for (auto stop = next; stop != last; ++stop) {
+        ++*visited;
+        visit(player, *stop);
+      }
       EXPECT_EQ(Value::fromStores().flaw(), "") << "the game has stored what its import refuses";
     });
     ++life;
-    next = last;
+    next += std::max(*visited, 1);  // he may have closed the game on the way
   }
   live(life, [&](RandomPlayer& player) {
     player.act("start world");

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <random>
 
+#include "areas/lodia/Map_LodiaPredator_RotateLadder.h"
 #include "areas/pathfinder.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game_ToScene.h"
@@ -34,8 +35,20 @@ class RandomPlayer {
     constexpr int kPatience = 120;  // s of the real clock; whoever needs more hangs
     record_ << line << std::endl;
     alarm(kPatience);
-    if (runScript(line).find("the program ended") != std::string::npos) throw ProgramEnded();
+    const double before = realTime();
+    const bool ended = runScript(line).find("the program ended") != std::string::npos;
+    noteDown(realTime() - before);
+    if (ended) throw ProgramEnded();
     lookRound();
+  }
+
+  // Where he has been by which body, and what he has opened there, below all that he did.
+  void sumUp() const {
+    for (const auto& [where, seconds] : spent_)
+      if (seconds > 2) record_ << "# " << where << ' ' << toInt(float(seconds)) << " s\n";
+    record_ << "# opened";
+    for (const std::string& panel : opened_) record_ << ' ' << panel;
+    record_ << std::endl;
   }
 
   void playFor(float seconds) {
@@ -49,7 +62,7 @@ class RandomPlayer {
   }
 
   void pressInTheMenu(const std::string& caption) {
-    for (const std::string& line : {std::string("key Escape"), std::string("wait 0.5"), "press \"" + caption + '"'})
+    for (const std::string& line : {std::string("press Menu"), std::string("wait 0.5"), "press \"" + caption + '"'})
       act(line);
     act("wait 3");
   }
@@ -67,7 +80,19 @@ class RandomPlayer {
     if (Game::InShip_on) pressInTheMenu("外部");
     if (Game::InShip_on) return false;
     act("wait 3.5");  // the gates sleep
-    return leaves() || (changesBody() && leaves()) || isTakenElsewhere() || Game::IsFire;
+    return leaves() || (changesBody() && leaves()) || (climbs() && leaves()) || isTakenElsewhere() || Game::IsFire;
+  }
+
+  // The settings have a button for those who are lost. It must help everybody but a beginner.
+  bool callsForHelp() {
+    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
+    if (UI_All::Scene_Device_Lift_on) {
+      act("press Exit");
+      act("wait 5");
+    }
+    for (const char* line : {"press Menu", "wait 0.5", "press 游戏设置", "wait 0.3", "press 重置位置", "wait 8"})
+      act(line);
+    return Game::TagScene_ID == Game::kHomeArea;
   }
 
   // Gets out of his vehicle, or into his tank.
@@ -84,6 +109,16 @@ class RandomPlayer {
   static bool isHeld() { return Game::Dead || isPanelOpen() || Game::Stop || input::isTyping(); }
 
   static const Traveller& ownKind() { return Game::User_Num == kShip ? kByShip : Game::inTank() ? kByTank : kOnFoot; }
+
+  void noteDown(double seconds) {
+    spent_[join(Game::TagScene_ID, ' ',
+                Game::Dead         ? "dead"
+                : Game::Player_obj ? Game::Player_obj->name
+                                   : "nobody")] += seconds;
+    for (const auto& placed : engine::ui::placeWidgets())
+      for (const Object* at = &placed.widget->object(); at; at = at->parent())
+        if (at->name.starts_with("Panel_") && hasTemplate(at->name)) opened_.insert(at->name);
+  }
 
   // What no input may ever do to the world.
   void lookRound() const {
@@ -232,18 +267,37 @@ class RandomPlayer {
     }
     return false;
   }
-  // By a lift, a pad or a lever, or whatever else there may be.
+  // The doors of the turning ladder are at its ends.
+  bool climbs() {
+    if (!Game::Scene_TagObj || !Game::Scene_TagObj->find<Map_LodiaPredator_RotateLadder>()) return false;
+    for (int step = 0; step < Map_LodiaPredator_RotateLadder::kTopStep + 4; ++step) {
+      const Vec2 place = direction(45 + 90.f * float(step)) * 6;
+      act(join("at ", place.x, ' ', place.y));
+      act("wait 0.1");
+    }
+    return true;
+  }
+  // By a lift, a pad or a lever, or out of a nook into which he has squeezed himself.
   bool isTakenElsewhere() {
     const std::string area = Game::TagScene_ID;
-    for (int i = 0; i < 300 && Game::TagScene_ID == area; ++i)
-      if (isHeld())
+    for (int i = 1; i <= 400 && Game::TagScene_ID == area; ++i) {
+      const int choice = roll(8);
+      if (isHeld()) {
         putAway();
-      else if (roll(2) == 0)
+      } else if (i % 100 == 0) {
+        if (leaves()) return true;
+        changesBody();
+      } else if (choice < 3) {
         callOnSomething();
-      else if (roll(2) == 0)
+      } else if (choice < 5) {
         act("press Exit");  // a lift
-      else
+      } else if (choice == 5) {
         pressAnything();
+      } else {
+        act(join("stick ", roll(360), " 1"));
+        act("wait 0.7");
+      }
+    }
     return Game::TagScene_ID != area;
   }
   bool wakes() {
@@ -253,4 +307,6 @@ class RandomPlayer {
   std::mt19937_64 dice_;
   std::ostream& record_;
   Pathfinder pathfinder_;
+  std::map<std::string, double> spent_;  // seconds
+  std::set<std::string> opened_;
 };
