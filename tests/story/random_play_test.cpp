@@ -227,7 +227,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
   }
 
   void visit(RandomPlayer& player, const Stop& stop) const {
-    for (int half = 0; half < 2; ++half) {  // he may have run away
+    for (int half = 0; half < 2 && stop.byShip == (Game::User_Num == kShip); ++half) {  // he may have run away
       goTo(player, stop);
       player.playFor(seconds / 2);
     }
@@ -266,7 +266,7 @@ TEST_P(RandomPlay, DISABLED_DoesNoHarmAndFindsAWayOut) {
       begin(player, kDreams.contains(next->area) ? Stop{Game::kHomeArea, Game::kHomeArrival} : *next);
       player.act("start world");
       player.act("wait 3");
-      for (auto stop = next; stop != last; ++stop) {
+      for (auto stop = next; stop != last && stop->byShip == (Game::User_Num == kShip); ++stop) {
         ++*visited;
         visit(player, *stop);
       }

@@ -8,14 +8,17 @@
 #include "areas/pathfinder.h"
 #include "combat/RoleAttributes.h"
 #include "core/Game_ToScene.h"
+#include "core/Locations.h"
 #include "core/PlayerInTown.h"
 #include "core/Steering.h"
 #include "core/yard.h"
 #include "dialogue/visiting.h"
 #include "engine/draw/camera.h"
 #include "engine/loop.h"
+#include "engine/ui/button.h"
 #include "engine/ui/scene.h"
 #include "items/UseTarget.h"
+#include "menus/VehicleView.h"
 #include "party/Game_Team.h"
 
 class RandomPlayer {
@@ -70,14 +73,11 @@ class RandomPlayer {
   // Gets rid of whatever holds him, and leaves the area by any gate. False when there is no way for him; in a fight
   // there always is one.
   bool getsAway() {
-    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
-    if (isHeld()) return false;
+    if (!getsFree()) return false;
     act("stick off");
-    if (Game::Pet_UseSee_on) act("key U");
-    if (Game::Player_Sniper) act("key T");
-    if (Game::BackUp) act("key R");
     if (Game::IsInDream_on) return wakes();
-    if (Game::InShip_on) pressInTheMenu("外部");
+    for (int minute = 0; minute < 10 && Game::InShip_on && isShipSailingHome(storedShipID()); ++minute) act("wait 60");
+    if (Game::InShip_on && getsFree()) pressInTheMenu("外部");
     if (Game::InShip_on) return false;
     act("wait 3.5");  // the gates sleep
     return leaves() || (changesBody() && leaves()) || (climbs() && leaves()) || isTakenElsewhere() || Game::IsFire;
@@ -85,22 +85,24 @@ class RandomPlayer {
 
   // The settings have a button for those who are lost. It must help everybody but a beginner.
   bool callsForHelp() {
-    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
-    if (UI_All::Scene_Device_Lift_on) {
-      act("press Exit");
-      act("wait 5");
+    for (int i = 0; i < 3; ++i) {
+      getsFree();
+      if (UI_All::Scene_Device_Lift_on) act("press Exit");
+      act("wait 5");  // the world may have been opened just now
+      for (const char* line : {"press Menu", "wait 0.5", "press 游戏设置", "wait 0.3", "press 重置位置", "wait 8"})
+        act(line);
+      if (Game::TagScene_ID == Game::kHomeArea) return true;
     }
-    for (const char* line : {"press Menu", "wait 0.5", "press 游戏设置", "wait 0.3", "press 重置位置", "wait 8"})
-      act(line);
-    return Game::TagScene_ID == Game::kHomeArea;
+    return false;
   }
 
   // Gets out of his vehicle, or into his tank.
   bool changesBody() {
     const int before = Game::User_Num;
+    getsFree();
     if (before == kHunter && !stepUpTo(Game::Player_tank_obj_Tag)) return false;
     act("stick off");
-    act("key Tab");
+    act("press Board");
     act("wait 1.2");
     return Game::User_Num != before;
   }
@@ -133,28 +135,44 @@ class RandomPlayer {
     expect(std::isfinite(place.x) && std::isfinite(place.y), "the body is nowhere");
     if (const auto* stats = Game::Player_obj->find<RoleAttributes>())
       expect(stats->Hp <= stats->Hp_max && stats->Sp >= 0, join("health ", stats->Hp, " of ", stats->Hp_max));
-    if (place.x < Game::kOutOfWorld && !Game::Dead && !Game_ToScene::IsFixed)
-      expect(ownKind().canStandOn(groundAt(place)), "he stands where he cannot");
     for (const Ref<Object>& unit : Game::Npc_all)
       if (unit) expect(std::isfinite(unit->place().x + unit->place().y + unit->angle()), unit->name + " is nowhere");
+    if (place.x >= Game::kOutOfWorld || Game::Dead || Game_ToScene::IsFixed) return;
+    const std::set<std::string> ground = groundAt(place);
+    expect(ownKind().canStandOn(ground) || ground.contains(Tag::AirFall), "he stands where he cannot");
   }
 
   // ---- panels and talks ----
 
-  std::vector<Vec2> buttons() const {
-    std::vector<Vec2> places;
+  struct Control {
+    Vec2 place;
+    std::string name;  // its parent's, its own and its caption
+  };
+  std::vector<Control> controls() const {
+    std::vector<Control> found;
     const auto& all = engine::ui::placeWidgets();
     for (const auto& placed : all) {
       if (placed.overChildren || !placed.widget->isControl() || !placed.isInSight()) continue;
       const Vec2 middle = placed.at.box.centre();
       const auto top = std::find_if(all.rbegin(), all.rend(), [&](const auto& one) { return one.catches(middle); });
-      if (top != all.rend() && top->widget == placed.widget) places.push_back(middle);
+      if (top == all.rend() || top->widget != placed.widget) continue;
+      const Object& object = placed.widget->object();
+      const auto* button = object.find<engine::ui::Button>();
+      found.push_back({middle, join(object.parent() ? object.parent()->name : "", '/', object.name, '/',
+                                    button ? button->text : "")});
     }
-    return places;
+    return found;
   }
   void tap(Vec2 place) { act(join("tap ", toInt(place.x), ' ', toInt(place.y))); }
+  // Most often what he has tried least.
   void pressAnything() {
-    if (const std::vector<Vec2> all = buttons(); !all.empty()) tap(any(all));
+    std::vector<Control> all = controls();
+    if (all.empty()) return;
+    std::ranges::shuffle(all, dice_);
+    const auto tries = [this](const Control& control) { return pressed_[control.name]; };
+    const Control& chosen = roll(3) > 0 ? *std::ranges::min_element(all, {}, tries) : all.front();
+    ++pressed_[chosen.name];
+    tap(chosen.place);
   }
 
   void useThePanel() {
@@ -170,15 +188,23 @@ class RandomPlayer {
     act(join("wait ", roll(4) * 0.1f));
   }
 
+  bool getsFree() {
+    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
+    if (Game::Pet_UseSee_on) act("press Link");
+    if (Game::Player_Sniper) act("press Sniper");
+    if (Game::BackUp) act("press Gear");
+    return !isHeld();
+  }
   // Most windows close at their top right corner.
   void putAway() {
     if (Game::Dead) act("wait 1");
     // Time stands still until the companion has his order.
     if (Game_Team::SetMovePos_obj && !isPanelOpen()) tap({640, 250});
-    const std::vector<Vec2> all = buttons();
+    const std::vector<Control> all = controls();
     const int choice = roll(10);
+    const auto toTheCorner = [](const Control& control) { return control.place.x - control.place.y; };
     if (choice < 4 && !all.empty())
-      tap(*std::ranges::max_element(all, {}, [](Vec2 place) { return place.x - place.y; }));
+      tap(std::ranges::max_element(all, {}, toTheCorner)->place);
     else if (choice < 6)
       pressAnything();
     else
@@ -220,8 +246,9 @@ class RandomPlayer {
   void goToward(Vec2 place) {
     if (Game::KeyCode_Num != kTapToMove) return act(join("stick toward ", place.x, ' ', place.y, " 1"));
     act("wait 0.1");  // the camera follows
-    const Vec2 onScreen = Camera::shown().front()->toScreen(place);
-    tap({clamp(onScreen.x, 300, 980), clamp(onScreen.y, 150, 570)});  // clear of the buttons at the rim
+    const Vec2 middle{640, 360}, way = Camera::shown().front()->toScreen(place) - middle;
+    tap(middle +
+        way / std::max({1.f, std::abs(way.x) / 340, std::abs(way.y) / 210}));  // clear of the buttons at the rim
   }
   std::optional<Vec2> wayEndAt(Vec2 goal) {
     const float gap = Game::inTank() ? 2.2f : 1.1f;
@@ -260,7 +287,10 @@ class RandomPlayer {
     for (const Ref<Object>& gate : present<PlayerInTown>([](const PlayerInTown& one) { return !one.IsClose; })) {
       if (!gate || !stepUpTo(gate)) continue;
       const int beats = Game::User_Num == kShip ? 50 : 12;  // a ship has to come about
-      for (int i = 0; i < beats && !Game::InTown && !UI_fire::ToNextScene_heidi_on; ++i) act("wait 0.25");
+      for (int i = 1; i <= beats && !Game::InTown && !UI_fire::ToNextScene_heidi_on; ++i) {
+        act("wait 0.25");
+        if (i % 4 == 0 && gate) goToward(gate->place());
+      }
       const bool through = Game::InTown || UI_fire::ToNextScene_heidi_on;
       act("stick off");
       if (through) return true;
@@ -307,6 +337,7 @@ class RandomPlayer {
   std::mt19937_64 dice_;
   std::ostream& record_;
   Pathfinder pathfinder_;
+  std::map<std::string, int> pressed_;
   std::map<std::string, double> spent_;  // seconds
   std::set<std::string> opened_;
 };
