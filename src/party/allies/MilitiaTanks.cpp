@@ -7,6 +7,7 @@ COMPONENT(Apc_TrainWar_Tank);
 // Any militia tank whose guns, turret and legs its file chooses. Called in as a reserve, it goes for the enemy from
 // afar.
 class Apc_autoTank : public AlliedTank {
+  void prepare() override { reversal.speed = Speed_temp / 2; }
   bool isEngaged() const override { return ArmedTank::isEngaged(); }
 };
 COMPONENT(Apc_autoTank);
