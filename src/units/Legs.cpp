@@ -1,6 +1,7 @@
 #include "units/Legs.h"
 
 #include "combat/RoleAttributes.h"
+#include "combat/Sides.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/draw/line.h"
@@ -44,6 +45,7 @@ void Legs::lateFrame() {
     // A body that was put somewhere else brings its feet along.
     if (away || drift(leg) > 4 * stances[leg].JiaoDistanceMax) carry(leg);
     if (strides) stride(leg);
+    if (object().tag() == Tag::Apc) letPlayerPass(*Jiao_obj[leg]);
     draw(leg);
   }
 }
@@ -83,6 +85,15 @@ void Legs::carry(std::size_t leg) {
   stance.swung = 1;
   Jiao_obj[leg]->pose(stance.JiaoNowPos, stance.JiaoNowRot);
   Jiao_obj[leg]->get<Collider>().trigger(true);
+}
+
+// Or a friend who follows him would stop up the way back. The foot is solid again after its next step.
+void Legs::letPlayerPass(const Object& foot) const {
+  const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
+  Collider& sole = foot.get<Collider>();
+  constexpr float kAlmostTouching = 0.1f;
+  if (hull && distance(hull->nearestPoint(foot.place()), foot.place()) < sole.radius() + kAlmostTouching)
+    sole.trigger(true);
 }
 
 void Legs::draw(std::size_t leg) {

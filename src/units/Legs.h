@@ -6,7 +6,8 @@
 
 // Legs on which a machine walks. Its body glides; each foot stays where it was planted until its anchor on the body has
 // gone too far, and then steps after it. A planted foot is solid to everybody but its owner, whose trigger collider
-// must be larger than its solid one. The legs look after themselves: they rest with the dead and go with the body.
+// must be larger than its solid one, and to the player unless it is an enemy's. The legs look after themselves: they
+// rest with the dead and go with the body.
 //   Legs: {Jiao_obj: [./Left, ./Right], JiaoPos_obj: [./LeftAnchor, ./RightAnchor], Jiao_Effect_obj: mecha_footfall}
 class Legs : public Component {
  public:
@@ -42,6 +43,7 @@ class Legs : public Component {
   void tidyUp();
   void stride(std::size_t leg);
   void carry(std::size_t leg);
+  void letPlayerPass(const Object& foot) const;
   void draw(std::size_t leg);
   void showFeet(bool shown) const;
 };

@@ -86,6 +86,12 @@ TEST_F(AntNest, TheMilitiaKeepsItsWoundsAndItsDeadFromFloorToFloor) {
   EXPECT_FALSE(UI_NpcSay::NpcSay_on) << "they introduce themselves once";
 }
 
+TEST_F(AntNest, TheMerchantsWalkerLetsHimPassBetweenItsLegs) {
+  spawn("Apc_SarkTank_1", {0, 7});
+  play("wait 1\nat 1.4 0\nstick 0 1");
+  EXPECT_TRUE(runUntil([] { return Game::Player_Pos.y > 10; }, 20)) << Game::Player_Pos.y;
+}
+
 TEST_F(AntNest, AFloorKeepsItsAntsUntilItsGeneralIsDead) {
   enter(5);
   EXPECT_TRUE(Game::Scene_TagObj->at("Ants").isActive());
