@@ -300,7 +300,7 @@ class Apc_LukaTank : public VehicleCompanion {
     top_an->play("on_loop");
     Tag_V3 = welder.Tag_obj->place();
     MovePos = hasOrder() ? stats().MovePos : Tag_V3;
-    Rot_z = headingTo(MovePos) + swerve();
+    Rot_z = headingTo(hasOrder() ? MovePos : footprints.next(object(), MovePos)) + swerve();
     if (hasOrder() ? distance(object().place(), MovePos) >= 0.1f : !IsNearToTag) driveInFight();
 
     if (IsNearToTag && !stats().Debuff_Confusion_on && welder.isPulseDue()) {

@@ -85,6 +85,7 @@ class Companion : public Fighter {
 
   Vec2 MovePos;  // in a fight: the order point, or else the target's place
   float Firing_timer = 0;
+  Footprints::Reader footprints;
 
  private:
   void comeBack();
@@ -97,5 +98,4 @@ class Companion : public Fighter {
   float sinceArrival = 0;
   Vec2 run_V3;
   float timer_run = 5;
-  Footprints::Reader footprints;
 };
