@@ -651,6 +651,10 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     hearUntil([] { return unit("Npc_MeskoTank") || unit("Npc_ElonTank"); }, "nobody comes out of the storm");
     for (const char* hunter : {"Npc_MeskoTank", "Npc_ElonTank"}) fight([=] { return !unit(hunter); }, hunter);
     runSeconds(6);
+    play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y");
+    const Vec2 ship{plain().getFloat("Utatok_Pos_x"), plain().getFloat("Utatok_Pos_y")};
+    const Vec2 besideTheGangway = Game::Player_Pos + rotated(normalized(Game::Player_Pos - ship), 60) * 5;
+    play(join("at ", besideTheGangway.x, ' ', besideTheGangway.y));
     onFoot();
     for (int attempt = 0; attempt < 8 && !Game::InTown; ++attempt) {
       shakeOff();
