@@ -135,10 +135,10 @@ class Wayfarer {
   }
   // A tap on him, and the second answer.
   static void sendHome(const std::string& id) {
-    const int slot = Game_Team::slotOf(Game_Team::rowOf(id));
-    check(slot > 0, id + " is not in the team");
     for (int attempt = 0; attempt < 10 && Game_Team::isHired(id); ++attempt) {
       settle();
+      const int slot = Game_Team::slotOf(Game_Team::rowOf(id));  // the others move up when one goes
+      check(slot > 0 && Game_Team::Apc.at(slot), id + " is not in the team");
       tap(Game_Team::Apc.at(slot)->place());
       settle("解散");
     }
@@ -229,7 +229,7 @@ class Wayfarer {
     Player& tank = *Player::own();
     tank.Naijiu_Weapon.fill(100);
     tank.Naijiu_Power = tank.Naijiu_Cpu = 100;
-    tank.Bullet_Weapon[1] = tank.BulletMax_Weapon[1];
+    tank.Bullet_Weapon = tank.BulletMax_Weapon;
   }
 
   // The strongest of those who are near, since some bring others; or else the nearest.
