@@ -72,6 +72,17 @@ TEST(Sound, KeepsItsTimeWithoutADevice) {
   EXPECT_FALSE(bang.isPlaying());
 }
 
+TEST(Sound, ALoopIsAsLoudWhereItStartsOver) {
+  const audio::Layer hum{.pitch = {110}}, beats{.pitch = {440}, .decay = 0.05f, .times = 8, .every = 0.25f};
+  for (const audio::Layer& layer : {hum, beats}) {
+    const audio::Samples samples = audio::render({.seconds = 2, .loop = true, .layers = {layer}});
+    double power[2] = {};
+    for (int i = 0; i < audio::kRate / 2; ++i)
+      power[i / (audio::kRate / 4)] += double(samples.values[i]) * samples.values[i];
+    EXPECT_NEAR(power[0] / power[1], 1, 0.1);
+  }
+}
+
 TEST(Sound, EveryClipCanBeHeard) {
   for (auto [name, recipe] : audio::recipes()) {
     recipe.beats = std::min(recipe.beats, 8.f);  // of music, the opening will do

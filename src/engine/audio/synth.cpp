@@ -1,5 +1,6 @@
 // Turns recipes into samples.
 #include <algorithm>
+#include <span>
 
 #include "engine/audio/recipe.h"
 
@@ -119,7 +120,13 @@ void addStroke(Signal& out, const Layer& layer, float start, float held, float t
   }
 }
 
-Signal renderLayers(const std::vector<Layer>& layers, float seconds, float tuning) {
+// A stroke that ends by itself, unlike what hums or hisses all along.
+bool isBeat(const Layer& layer) {
+  return layer.length > 0 || layer.every > 0 || (layer.decay > 0 && layer.sustain == 0);
+}
+
+// With `beats` the strokes that end by themselves go there.
+Signal renderLayers(const std::vector<Layer>& layers, float seconds, float tuning, Signal* beats = nullptr) {
   Signal out;
   Dice dice(layers.size());
   for (const Layer& layer : layers)
@@ -128,7 +135,8 @@ Signal renderLayers(const std::vector<Layer>& layers, float seconds, float tunin
       const float semitones = layer.steps.empty() ? 0 : layer.steps[i % layer.steps.size()];
       const float held = layer.length > 0 ? layer.length : seconds - start;
       const float stray = dice.between(-layer.scatter, layer.scatter) * 3;
-      if (held > 0) addStroke(out, layer, start, held, tuning * std::exp2((semitones + stray) / 12), dice);
+      Signal& signal = beats && isBeat(layer) ? *beats : out;
+      if (held > 0) addStroke(signal, layer, start, held, tuning * std::exp2((semitones + stray) / 12), dice);
     }
   return out;
 }
@@ -184,21 +192,55 @@ float peakOf(const std::vector<Signal>& channels) {
   return peak;
 }
 
-Samples renderEffect(const Recipe& recipe) {
-  const std::size_t size = samplesIn(recipe.seconds), seam = std::min(samplesIn(kSeam), size / 2);
-  const float seconds = recipe.seconds + (recipe.loop ? kSeam : 0);
-  std::vector<Signal> mono{renderLayers(recipe.layers, seconds, 1)};
-  Signal& signal = mono[0];
-  signal.resize(samplesIn(seconds) + 1);
-  addRoom(signal, recipe.room, 1.2f, 0);
+// How much two stretches swing together, from -1 to 1.
+float likeness(std::span<const float> one, std::span<const float> other) {
+  float together = 0, power = 1e-12f, otherPower = 1e-12f;
+  for (std::size_t i = 0; i < one.size(); ++i)
+    together += one[i] * other[i], power += one[i] * one[i], otherPower += other[i] * other[i];
+  return together / std::sqrt(power * otherPower);
+}
+
+// What rings on past the end of a round is heard at the beginning of the next.
+void wrap(Signal& signal, std::size_t size) {
+  for (std::size_t i = size; i < signal.size(); ++i) signal[i % size] += signal[i];
+  signal.resize(size);
+}
+
+// The end fades over into the beginning. A hum meets itself in step there, and would swell with every round.
+void closeLoop(Signal& signal, std::size_t size) {
+  const std::size_t seam = signal.size() - size;
+  const float alike = std::max(likeness({&signal[0], seam}, {&signal[size], seam}), 0.f);
   for (std::size_t i = 0; i < seam; ++i) {
-    const float share = float(i) / float(seam);
-    if (recipe.loop)
-      signal[i] = signal[i] * std::sqrt(share) + signal[size + i] * std::sqrt(1 - share);
-    else
-      signal[size - 1 - i] *= std::min(share * 3, 1.f);
+    const float share = float(i) / float(seam), in = std::sqrt(share), out = std::sqrt(1 - share);
+    signal[i] = (signal[i] * in + signal[size + i] * out) / std::sqrt(1 + 2 * alike * in * out);
   }
   signal.resize(size);
+}
+
+Signal renderLoop(const Recipe& recipe) {
+  const std::size_t size = samplesIn(recipe.seconds), seam = std::min(samplesIn(kSeam), size / 2);
+  Signal beats, signal = renderLayers(recipe.layers, recipe.seconds + kSeam, 1, &beats);
+  signal.resize(size + seam);
+  addRoom(signal, recipe.room, 1.2f, 0);
+  closeLoop(signal, size);
+  beats.resize(std::max(beats.size(), size) + (recipe.room > 0 ? samplesIn(kRingOut) : 0));
+  addRoom(beats, recipe.room, 1.2f, 0);
+  wrap(beats, size);
+  for (std::size_t i = 0; i < size; ++i) signal[i] += beats[i];
+  return signal;
+}
+
+Signal renderOnce(const Recipe& recipe) {
+  const std::size_t size = samplesIn(recipe.seconds), end = std::min(samplesIn(kSeam), size / 2);
+  Signal signal = renderLayers(recipe.layers, recipe.seconds, 1);
+  signal.resize(size);
+  addRoom(signal, recipe.room, 1.2f, 0);
+  for (std::size_t i = 0; i < end; ++i) signal[size - 1 - i] *= std::min(float(i) / float(end) * 3, 1.f);
+  return signal;
+}
+
+Samples renderEffect(const Recipe& recipe) {
+  const std::vector<Signal> mono{recipe.loop ? renderLoop(recipe) : renderOnce(recipe)};
   return interleave(mono, recipe.volume / peakOf(mono));
 }
 
@@ -232,7 +274,7 @@ Samples renderScore(const Recipe& recipe) {
     Signal& signal = stereo[side];
     addRoom(signal, recipe.room, 2.2f, side);
     addTreble(signal, recipe.treble);
-    for (std::size_t i = size; recipe.loop && i < signal.size(); ++i) signal[i % size] += signal[i];
+    if (recipe.loop) wrap(signal, size);
     signal.resize(size);
   }
   return interleave(stereo, recipe.volume / peakOf(stereo));
