@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "core/Pacing.h"
+#include "engine/sound.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "items/Notices.h"
@@ -124,6 +125,7 @@ void Items_Collection_GetBox::IsFalse() {
 void Items_Collection_GetBox::workASecond() {
   if (stopIfHindered()) return;
   Get_timer += 1;
+  if (auto* stroke = object().find<Sound>()) stroke->play();
   UI_fire::Banner(join("进行中 ", withDecimals(Get_timer / NeedTimer * 100, 1), '%'));
   if (!Say.empty() && oneIn(5)) Game::note(anyOf(Say));
   if (Get_timer >= NeedTimer) finish();
