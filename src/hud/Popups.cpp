@@ -105,9 +105,15 @@ void fillGoods(Object& panel) {
   write(panel, "Purse", join(secure().getInt("Gold")));
 }
 
+// Not while a talk is still to lead to them.
 void forgetGoods() {
+  if (UI_NpcSay::IsOpenShop) return;
   UI_All::ShopMan_ItemsName = UI_All::ShopMan_NeedItemsName = {};
   UI_All::ShopMan_ItemsValue = UI_All::ShopMan_NeedItemsValue = {};
+}
+
+void forgetRentals() {
+  if (!UI_NpcSay::IsOpenShop_Rent) UI_All::ShopMan_RentID = {};
 }
 
 void fillAdvertShop(Object& panel) {
@@ -215,7 +221,7 @@ const Popup kPopups[] = {
      .panel = "Panel_3Jqv_ShopMan_Rent",
      .fill = [](Object& panel) { showRows(panel, All::ShopMan_RentID); },
      .switched = [](bool open) { UI_NpcSay::IsOpenShop_Rent &= open; },
-     .forget = [] { All::ShopMan_RentID = {}; },
+     .forget = forgetRentals,
      .isDevice = true},
     {.id = All::ShopAds, .isOpen = &All::Panel_3Jqv_ShopAds_on, .panel = "Panel_3Jqv_ShopAds", .fill = fillAdvertShop},
     {All::SaveData, &All::Panel_3jqv_SaveData_on, "Panel_3jqv_SaveData"},

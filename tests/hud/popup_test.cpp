@@ -121,6 +121,15 @@ TEST_F(Popups, AShopkeeperEndsTheTalkAndSellsOnlyWhatFits) {
   EXPECT_EQ(UI_All::ShopMan_ItemsName[0], "");
 }
 
+TEST_F(Popups, WhatAClerkOffersOutlastsARefreshDuringHisTalk) {
+  UI_NpcSay::IsOpenShop = UI_NpcSay::IsOpenShop_Rent = true;
+  UI_All::ShopMan_ItemsName = {"Items_Wrench"}, UI_All::ShopMan_RentID = {3};
+  UI_All::ReTurn = true;
+  runFrames(1);
+  EXPECT_EQ(UI_All::ShopMan_ItemsName[0], "Items_Wrench");
+  EXPECT_EQ(UI_All::ShopMan_RentID[0], 3);
+}
+
 TEST_F(Popups, TheMenuMutesTheWorldWithoutTouchingTheSettings) {
   UI_All::SetVolume("Set_Volume_Effect", -20);
   strike("Escape");

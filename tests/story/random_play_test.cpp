@@ -61,7 +61,13 @@ std::vector<std::string> areasOf(const std::string& region) {
   return areas;
 }
 
-bool isForPeople(const std::string& area) { return load(area).get<Game_Scene>().Tank_Or_Human == 1; }
+// No vehicle gets in where none could get out.
+bool isForPeople(const std::string& id) {
+  const Object& area = load(id);
+  bool hasRoad = false;
+  area.eachBelow<PlayerInTown>([&](const PlayerInTown& gate) { hasRoad |= !gate.IsClose && gate.User_Num == kByLand; });
+  return area.get<Game_Scene>().Tank_Or_Human == 1 || !hasRoad;
+}
 
 bool isForShips(const std::string& arrival) {
   // Harbours lead there by their own page.
@@ -221,7 +227,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
       UI_2Jqv_Hotel::InDream(dream->second);
       player.act("wait 3  # in a dream");
     } else if (Game::TagScene_ID != stop.area) {
-      if (isForPeople(stop.area) && Game::inTank()) player.changesBody();
+      if (isForPeople(stop.area) && Game::inTank() && !player.changesBody()) return;
       player.act(join("travel ", stop.area, ' ', stop.arrival));
     }
   }

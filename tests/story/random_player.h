@@ -108,7 +108,10 @@ class RandomPlayer {
   }
 
  private:
-  static bool isHeld() { return Game::Dead || isPanelOpen() || Game::Stop || input::isTyping(); }
+  static bool isHeld() {
+    const bool isAtDevice = UI_All::SetDevice_on && !UI_All::Scene_Device_Lift_on;  // a lift's panel is always open
+    return Game::Dead || isPanelOpen() || Game::Stop || input::isTyping() || isAtDevice;
+  }
 
   static const Traveller& ownKind() { return Game::User_Num == kShip ? kByShip : Game::inTank() ? kByTank : kOnFoot; }
 
@@ -257,10 +260,13 @@ class RandomPlayer {
     if (distance(goal, Game::Player_Pos) < gap * 1.5f) return Game::Player_Pos;
     return std::nullopt;
   }
+  // On his side of the area's edge.
   static std::optional<Vec2> berthAt(Vec2 goal) {
+    const Query edges{.layers = 1u << Layer::AreaEdge, .triggers = false};
     for (int bearing = 0; bearing < 360; bearing += 30)
-      if (const Vec2 place = goal + direction(float(bearing)) * 5;
-          kByShip.canStandOn(groundAt(place)) && Pathfinder::isClear(place, 2.5f, kByShip))
+      if (const Vec2 place = goal + direction(float(bearing)) * 5; kByShip.canStandOn(groundAt(place)) &&
+                                                                   Pathfinder::isClear(place, 2.5f, kByShip) &&
+                                                                   !castRay(Game::Player_Pos, place, edges))
         return place;
     return std::nullopt;
   }
