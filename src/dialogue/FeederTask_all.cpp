@@ -3,6 +3,8 @@
 #include "core/Game.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/Script.h"
+#include "engine/sound.h"
+#include "hud/UI_All.h"
 #include "menus/UI_2Jqv_TaskList.h"
 
 COMPONENT(FeederTask_all);
@@ -13,6 +15,11 @@ constexpr int kSideQuests = 60;
 }  // namespace
 
 std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); }
+
+void FeederTask_all::announceDone() {
+  sound::play("quest", SoundGroup::Button);  // the menu mutes the effects
+  UI_All::Tip("完成任务");
+}
 
 void FeederTask_all::Temp_Value() { script::quests().night.run(); }
 

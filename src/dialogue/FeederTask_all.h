@@ -15,6 +15,8 @@ class FeederTask_all : public Component {
   // The key of a side quest's stage, "FeederTask_00007_Save" for quest 7.
   static std::string sideKey(int quest);
 
+  static void announceDone();
+
   // The nightly roll: moves on the side quests that wait for a night to pass.
   static void Temp_Value();
 

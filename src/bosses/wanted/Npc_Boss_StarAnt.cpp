@@ -1,7 +1,7 @@
 #include "bosses/wanted/Npc_Boss_StarAnt.h"
 
+#include "dialogue/FeederTask_all.h"
 #include "engine/draw/line.h"
-#include "hud/UI_All.h"
 
 namespace {
 constexpr float kCircleSeconds = 5, kWindUpSeconds = 3, kGlideSeconds = 1;
@@ -35,7 +35,7 @@ void Npc_Boss_StarAnt::introduce() {
   WantedBoss::introduce();
   if (plain().getInt("Task_Main_ID") != kQuestStep) return;
   plain().setInt("Task_Main_ID", kQuestStep + 1);
-  UI_All::Tip("完成任务");
+  FeederTask_all::announceDone();
 }
 
 void Npc_Boss_StarAnt::fight(Object&) {
