@@ -65,9 +65,6 @@ void Npc_NrHeavyMecha::fields(Fields& f) {
 
 void Npc_NrHeavyMecha::validate(Problems& problems) {
   EliteMachine::validate(problems);
-  gatlings.validate(problems, "gatlings");
-  rockets.validate(problems, "rockets");
-  ram.validate(problems, "ram");
   problems.require(ramMark && Run_obj, "it needs a ramMark and a Run_obj");
   requireStates(problems, "Npc_an", Npc_an, {"Fly", "Hit"});
 }
@@ -138,11 +135,6 @@ void Npc_NrHoneycombDefenseMachine::fields(Fields& f) {
   f("swarm", swarm);
 }
 
-void Npc_NrHoneycombDefenseMachine::validate(Problems& problems) {
-  EliteMachine::validate(problems);
-  gun.validate(problems, "gun");
-}
-
 void Npc_NrHoneycombDefenseMachine::refreshSpeed() { Speed = MoveSpeed_rate * (RD_on ? -kBacksOff : kFlies); }
 
 void Npc_NrHoneycombDefenseMachine::alive() {
@@ -189,12 +181,6 @@ void Npc_FlightGuard::fields(Fields& f) {
   f("footwork", footwork);
   f("turret", turret);
   f("gun", gun);
-}
-
-void Npc_FlightGuard::validate(Problems& problems) {
-  Enemy::validate(problems);
-  footwork.validate(problems);
-  gun.validate(problems, "gun");
 }
 
 void Npc_FlightGuard::GetRoleAttributes() {

@@ -66,7 +66,6 @@ class Npc_NrHoneycombDefenseMachine : public EliteMachine {
   std::array<Ref<Object>, 6> Skill_2_obj;  // the guards
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void refreshSpeed() override;
@@ -91,7 +90,6 @@ class Npc_FlightGuard : public Enemy {
   Gun gun;
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void prepare() override { footwork.begin(); }

@@ -19,7 +19,7 @@ void Absence::fields(Fields& f) {
   f("forGood", forGood);
 }
 
-void Absence::validate(Problems& problems, const std::string& Kill) const {
+void Absence::requireTimer(Problems& problems, const std::string& Kill) const {
   problems.require(forGood || Game_EventTimer::named(timerKey(Kill)), "there is no timer " + timerKey(Kill));
 }
 

@@ -11,7 +11,7 @@ struct Absence {
   bool forGood = false;  // the world has no clock for it: its key is a mark that stays
 
   void fields(Fields& f);
-  void validate(Problems& problems, const std::string& Kill) const;
+  void requireTimer(Problems& problems, const std::string& Kill) const;
   bool isRunning(const std::string& Kill) const;
   void begin(const std::string& Kill) const;
 };

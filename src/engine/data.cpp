@@ -142,6 +142,7 @@ void validateTree(Object& object, const std::string& path, const Node* entry, co
     const Node* own = entryOf(entry, *component);
     problems.subject = join((own ? *own : nearest).where(), ": ", path, ": ", component->type().name);
     try {
+      Fields::check(*component, problems);
       component->validate(problems);
     } catch (const NoneError& error) {
       problems.add(error.what());

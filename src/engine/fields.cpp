@@ -49,6 +49,10 @@ void Fields::visit(const char* name, void* value, Handler handler, bool required
       return handler(*this, value, sources_.at(next_++));
     }
     case Mode::Remap: return handler(*this, value, nullptr);
+    case Mode::Check: {
+      const Meanwhile field(field_, name ? name : field_);
+      return handler(*this, value, nullptr);
+    }
     case Mode::Dump: return name ? visitEntry(name, value, handler) : handler(*this, value, nullptr);
     case Mode::Read: break;
   }
@@ -220,6 +224,7 @@ void Fields::walkEnum(int& value) {
 }
 
 void Fields::walkRef(AnyRef& ref, const Type& wanted) {
+  if (mode_ == Mode::Check) return;
   if (!reading()) {
     Thing* thing = ref.thing();
     if (mode_ == Mode::Remap && !linked_) {

@@ -19,6 +19,7 @@
 namespace engine {
 
 class Object;
+class Problems;
 struct Type;
 template <class T>
 const Type& typeOf();
@@ -67,10 +68,18 @@ class Fields {
     fields.walk(value);
     return node;
   }
+  // Asks every record among the fields that has a `validate(problems) const` or `validate(problems, name) const`.
+  template <class T>
+  static void check(T& value, Problems& problems) {
+    Fields fields(Mode::Check);
+    fields.problems_ = &problems;
+    fields.field_ = "it";
+    value.fields(fields);
+  }
 
  private:
   friend class World;
-  enum class Mode { Collect, Copy, Remap, Read, Dump };
+  enum class Mode { Collect, Copy, Remap, Read, Dump, Check };
   explicit Fields(Mode mode) : mode_(mode) {}
 
   // One function for each type of field keeps the lists themselves cheap to compile.
@@ -116,8 +125,14 @@ class Fields {
       walkEnum(number);
       value = T(number);
     } else {
+      if (mode_ == Mode::Check) ask(value);
       visitRecord(&value, [](void* record, Fields& f) { static_cast<T*>(record)->fields(f); });
     }
+  }
+  template <class T>
+  void ask(const T& record) {
+    if constexpr (requires { record.validate(*problems_, field_); }) record.validate(*problems_, field_);
+    if constexpr (requires { record.validate(*problems_); }) record.validate(*problems_);
   }
   template <class T>
   void walk(std::vector<T>& list) {
@@ -174,6 +189,7 @@ class Fields {
   bool* switch_ = nullptr;  // where a component's "enabled" goes
   const char* field_ = nullptr;
   std::string subject_;
+  Problems* problems_ = nullptr;
 };
 
 }  // namespace engine

@@ -36,7 +36,6 @@ void Map_TrainWar_Paotai::fields(Fields& f) {
 
 void Map_TrainWar_Paotai::validate(Problems& problems) {
   problems.require(Paotai_rot && Paotai_Text, "it needs a Paotai_rot and a Paotai_Text");
-  guns.validate(problems, "guns");
   requireStates(problems, "its animator", object().find<Animator>(), {"Wait", "Repair", "Dead"});
 }
 

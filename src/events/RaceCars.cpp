@@ -63,8 +63,6 @@ void RaceCar::fields(Fields& f) {
 
 void RaceCar::validate(Problems& problems) {
   Fighter::validate(problems);
-  gun.validate(problems, "gun");
-  for (const Blades& part : blades) part.validate(problems, "blades");
   problems.require(Penshe_obj && Say_Penshe_obj, "it needs a Penshe_obj and a Say_Penshe_obj");
   problems.require(!Dilei_obj || Dilei_obj->find<RaceMine>(), "its Dilei_obj is no RaceMine");
   problems.require(icon_obj.empty() || !icon_all.empty(), "it has places for stickers, but no stickers");

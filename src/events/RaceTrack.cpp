@@ -131,8 +131,6 @@ void RaceTrack::validate(Problems& problems) {
     problems.require(all != prizes.end() && std::ranges::count(all->second, 0, &RacePrize::digit) == 1,
                      join("place ", place, " needs one prize without a digit"));
   }
-  for (const auto& [place, all] : prizes)
-    for (const RacePrize& prize : all) prize.validate(problems);
 }
 
 void RaceTrack::started() { ReTurn(); }

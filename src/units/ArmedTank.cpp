@@ -6,11 +6,6 @@ void ArmedTank::fields(Fields& f) {
   f("guns", guns);
 }
 
-void ArmedTank::validate(Problems& problems) {
-  Fighter::validate(problems);
-  for (const Gun& gun : guns) gun.validate(problems, "a gun");
-}
-
 bool ArmedTank::isEngaged() const { return Tag_obj && (Fighter::isEngaged() || stats().IsKeepFight); }
 
 void ArmedTank::chase(Object&) {

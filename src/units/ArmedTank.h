@@ -15,7 +15,6 @@ class ArmedTank : public Fighter {
   bool Firing = false;  // it has been near its target; only backing off ends that
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   bool isEngaged() const override;  // one that was called into a fight goes for whatever it has found

@@ -36,7 +36,6 @@ void Npc_autoFire::fields(Fields& f) {
 }
 
 void Npc_autoFire::validate(Problems& problems) {
-  gun.validate(problems, "gun");
   problems.require(See_Num > 0, "See_Num is not set");
   problems.require(gun.Atk == 0 && !gun.Bullet_Hp && !gun.Speed && !gun.Range,
                    "its numbers are Atk_Value, Bullet_Hp, Bullet_Speed and Bullet_Range, not those of the gun");

@@ -46,7 +46,6 @@ void FittedVehicle::fields(Fields& f) {
 void FittedVehicle::validate(Problems& problems) {
   problems.require(Tip_map_player && Tip_map_tank, "it needs both map markers");
   problems.require(std::ssize(guns) == kSlots - std::ranges::count(Id_Weapon, ""), "each weapon needs one gun");
-  for (std::size_t slot = 0; slot < guns.size(); ++slot) guns[slot].validate(problems, join("gun ", slot));
 }
 
 void FittedVehicle::assemble() {

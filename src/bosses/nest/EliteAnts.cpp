@@ -83,8 +83,6 @@ void Npc_KnightAnt::fields(Fields& f) {
 
 void Npc_KnightAnt::validate(Problems& problems) {
   EliteAnt::validate(problems);
-  Hit_obj.validate(problems, "Hit_obj");
-  Skill_obj.validate(problems, "Skill_obj");
   problems.require(Hitdian && FY_Bar && FY_BarTop, "it needs Hitdian, FY_Bar and FY_BarTop");
   problems.require(FY_obj && FY_obj->find<Bullet_AThood>(), "its FY_obj is no shield");
   requireStates(problems, "Npc_an", Npc_an, {"Hit", "Hit_wait", "FY"});
@@ -247,10 +245,6 @@ void Npc_CometAnt::fields(Fields& f) {
 
 void Npc_CometAnt::validate(Problems& problems) {
   EliteAnt::validate(problems);
-  Hit_box.validate(problems, "Hit_box");
-  Skill_2_hit_obj.validate(problems, "Skill_2_hit_obj");
-  Skill_2_otherhit_obj.validate(problems, "Skill_2_otherhit_obj");
-  Skill_2_patch.validate(problems, "Skill_2_patch");
   problems.require(bool(Skill_2_obj), "Skill_2_obj is not set");
   requireStates(problems, "Npc_an", Npc_an, {"Fly", "Leap"});
 }

@@ -212,11 +212,9 @@ class Npc_Boss_BurstBombAnt : public AntGeneral {
     for (const Ref<Object>& bomb : bombs) problems.require(bomb && bomb->find<Bomb>(), "one of its bombs is none");
     for (const auto& forms : blasts)
       for (const Blast& blast : forms) {
-        blast.Hit_obj.validate(problems, "blasts");
         problems.require(bool(blast.Tip_obj), "a blast has no Tip_obj");
       }
     problems.require(bool(ember), "ember is not set");
-    Skill3_Hit_obj.validate(problems, "Skill3_Hit_obj");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Rave"});
   }
 

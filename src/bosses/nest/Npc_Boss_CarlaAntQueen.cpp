@@ -113,22 +113,6 @@ void Npc_Boss_CarlaAntQueen::fields(Fields& f) {
 
 void Npc_Boss_CarlaAntQueen::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  left.validate(problems);
-  right.validate(problems);
-  for (const Attack& blow : blows) blow.validate(problems, "blows");
-  for (const Slam& each : slam) each.validate(problems, "slam");
-  for (const Slam& each : landing) each.validate(problems, "landing");
-  const std::pair<const Attack*, const char*> others[] = {{&wave, "wave"},
-                                                          {&volleyBlow, "volleyBlow"},
-                                                          {&thorn, "thorn"},
-                                                          {&innerQuake, "innerQuake"},
-                                                          {&outerQuake, "outerQuake"},
-                                                          {&lightStone, "lightStone"},
-                                                          {&heavyStone, "heavyStone"},
-                                                          {&acid, "acid"},
-                                                          {&drip, "drip"},
-                                                          {&blade, "blade"}};
-  for (const auto& [attack, name] : others) attack->validate(problems, name);
   problems.require(Head_obj && Tail_state_obj && State_Effect_obj && Dead_obj && front,
                    "it needs Head_obj, Tail_state_obj, State_Effect_obj, Dead_obj and front");
   problems.require(Skill5_Hitdian && Skill5_Effect_obj && drool && quakeMark && leapPath && Power_obj,

@@ -57,11 +57,6 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
 
   void validate(Problems& problems) override {
     AntGeneral::validate(problems);
-    Skill1_obj.validate(problems, "Skill1_obj");
-    Skill2_Hit_obj.validate(problems, "Skill2_Hit_obj");
-    Skill2_Hit_obj2.validate(problems, "Skill2_Hit_obj2");
-    Skill3_Hit_obj.validate(problems, "Skill3_Hit_obj");
-    Skill4_Add_obj.validate(problems, "Skill4_Add_obj");
     problems.require(Skill1_obj_Say && Skill3_Tip_obj && Skill3_Effect_obj && Skill4_Tip_obj && Power_obj &&
                          Smoke_obj && fury && ring,
                      "one of its effects is not set");

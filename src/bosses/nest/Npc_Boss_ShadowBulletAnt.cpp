@@ -80,13 +80,8 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   void validate(Problems& problems) override {
     AntGeneral::validate(problems);
     for (const Dash* dash : {&chain, &pierce}) {
-      dash->Hit_obj.validate(problems, "Hit_obj");
-      dash->Hit_obj2.validate(problems, "Hit_obj2");
       problems.require(dash->Tip_obj && dash->end, "a dash has no Tip_obj or no end");
     }
-    Skill2_Fly_obj.validate(problems, "Skill2_Fly_obj");
-    Skill3_obj.validate(problems, "Skill3_obj");
-    Skill4_Hit_obj.validate(problems, "Skill4_Hit_obj");
     problems.require(Skill2_Wait_obj && Skill4_Wait_obj && Skill4_Lock_obj && Smoke_obj && Sneak_obj,
                      "one of its effects is not set");
     requireStates(problems, "Npc_an", Npc_an, {"Skill", "Hit"});

@@ -132,8 +132,6 @@ class Npc_Boss_Apostle11 : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    lasers.validate(problems, "lasers");
-    Skill_6_HitObj.validate(problems, "Skill_6_HitObj");
     problems.require(SetDevic_obj && Skill_5_Hitdian && Skill_5_Line && Skill_5_Tip && Skill_6_tip && specimen,
                      "a part of its devices, beam or spin is not set");
     problems.require(Skill_3_obj.size() > kWarpField, "Skill_3_obj lacks the warp field");
@@ -469,9 +467,6 @@ class Npc_Boss_AncientBat : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    Fly_Hit.validate(problems, "Fly_Hit");
-    Hit_obj.validate(problems, "Hit_obj");
-    screams.validate(problems, "screams");
     problems.require(Hitdian && figure, "it needs Hitdian and figure");
     problems.require(Apostle11_obj && !NearPos_All.empty(), "it needs Apostle11_obj and NearPos_All");
     requireStates(problems, "Npc_an", Npc_an, {"Fly", "Skill", "Hit", "Caught"});

@@ -55,10 +55,7 @@ class Cobra : public StoryBoss {
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
     problems.require(coils && !coils->children().empty() && hood && Hitdian, "it needs coils, hood and Hitdian");
-    Hit_obj1.validate(problems, "Hit_obj1");
-    Hit_obj2.validate(problems, "Hit_obj2");
     for (const Move* each : moves()) {
-      each->attack.validate(problems, "a move");
       problems.require(bool(each->warning), "a move has no warning");
     }
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "HitLoop", "Back"});
@@ -232,7 +229,6 @@ class Npc_Boss_KingCobra : public Cobra {
   void validate(Problems& problems) override {
     Cobra::validate(problems);
     problems.require(bool(Rot_obj), "Rot_obj is not set");
-    poweredBreath.validate(problems, "poweredBreath");
   }
 
   void destroyed() override { destroy(coils); }

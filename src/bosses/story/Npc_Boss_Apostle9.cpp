@@ -152,12 +152,6 @@ void Npc_Boss_Apostle9::validate(Problems& problems) {
   problems.require(Dead_top_obj && Door_obj && Door_fire_obj && Door_OutDian, "it needs its wreck and its door");
   problems.require(tread && burst && Skill3_hitdian && Skill3_tip && Skill5_hitdian, "it lacks an effect or a place");
   problems.require(!Skill2_v3.empty() && !Skill2_an.empty(), "it needs mortars, and points for their shells");
-  Chongji_obj.validate(problems, "Chongji_obj");
-  Jiqiang1.validate(problems, "Jiqiang1");
-  Jiqiang2.validate(problems, "Jiqiang2");
-  Skill2_Bullet_obj.validate(problems, "Skill2_Bullet_obj");
-  Skill3_Bullet_obj.validate(problems, "Skill3_Bullet_obj");
-  Skill4_Bullet_obj.validate(problems, "Skill4_Bullet_obj");
   requireStates(problems, "Npc_an", Npc_an, {"Jiao_Move", "Jiao_Wait"});
   requireStates(problems, "Boss_AT_obj", Boss_AT_obj ? Boss_AT_obj->find<Animator>() : nullptr, {"hit"});
   requireStates(problems, "Skill4_tip_an", Skill4_tip_an, {"tip_on"});

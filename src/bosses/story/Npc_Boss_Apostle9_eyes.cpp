@@ -40,10 +40,6 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
     StoryBoss::validate(problems);
     problems.require(All_rot && Boss_AT_obj && glare && reach, "they need All_rot, Boss_AT_obj, glare and reach");
     problems.require(Skill1.size() == 3 && HitDian.size() == 3, "they need three kinds of shots and three muzzles");
-    for (const Attack& kind : Skill1) kind.validate(problems, "Skill1");
-    Chongji_obj.validate(problems, "Chongji_obj");
-    Scene_Fire_obj.validate(problems, "Scene_Fire_obj");
-    Baozha_InRoom.validate(problems, "Baozha_InRoom");
   }
 
   // Their wreck repeats itself.

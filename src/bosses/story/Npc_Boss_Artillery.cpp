@@ -85,9 +85,6 @@ void Npc_Boss_Artillery::fields(Fields& f) {
 
 void Npc_Boss_Artillery::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  sideGuns.validate(problems, "sideGuns");
-  beam.validate(problems, "beam");
-  sparks.validate(problems, "sparks");
   problems.require(Bullet_laser_wait && Time_tip, "it needs Bullet_laser_wait and Time_tip");
   for (const Ref<Animator>& light : Light_an)
     requireStates(problems, "Light_an", light, {"Artillery_light_ToOn", "Artillery_light_ToOff"});
@@ -302,7 +299,6 @@ class Npc_paotai_2 : public Component {
   }
   void validate(Problems& problems) override {
     problems.require(Paotai_rot && lamp && object().find<Find_TagObj>(), "it needs Paotai_rot, lamp and a Find_TagObj");
-    tubes.validate(problems, "tubes");
   }
 
   void step() override {

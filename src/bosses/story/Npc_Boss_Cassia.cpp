@@ -53,8 +53,6 @@ class Npc_Boss_Cassia_UAV : public Component {
 
   void validate(Problems& problems) override {
     requireStates(problems, "an", an, {"ToFire", "ToWait"});
-    laser.validate(problems, "laser");
-    strongLaser.validate(problems, "strongLaser");
     problems.require(lamps.size() == 5, "it has a lamp for each formation and one for none");
     problems.require(AThood_obj && AThood_obj->find<Bullet_AThood>(), "AThood_obj needs a Bullet_AThood");
     problems.require(Paotai_obj1 && Paotai_obj1->find<Npc_autoFire>(), "Paotai_obj1 needs an Npc_autoFire");

@@ -113,10 +113,6 @@ void Npc_Boss_DefenseDevicePaotai::fields(Fields& f) {
 
 void Npc_Boss_DefenseDevicePaotai::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  Skill_1_obj.validate(problems, "Skill_1_obj");
-  Skill_2_obj.validate(problems, "Skill_2_obj");
-  Skill_3_obj.validate(problems, "Skill_3_obj");
-  for (const Attack& strength : Skill_4_obj) strength.validate(problems, "Skill_4_obj");
   problems.require(turret.Paotai_rot && blastMark && Dead_obj, "it needs a turret, a blastMark and a Dead_obj");
   requireStates(problems, "Npc_an", Npc_an, {"On"});
   for (const Shield& shield : shields) requireStates(problems, "a shield", shield.Dun_obj, {"toon", "tooff"});

@@ -129,12 +129,6 @@ void Npc_Boss_DefensiveArmor::fields(Fields& f) {
 
 void Npc_Boss_DefensiveArmor::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  Skill_1_obj.validate(problems, "Skill_1_obj");
-  Skill_2_obj.validate(problems, "Skill_2_obj");
-  Skill_3_obj.validate(problems, "Skill_3_obj");
-  Skill_4_obj.validate(problems, "Skill_4_obj");
-  Skill_5_obj.validate(problems, "Skill_5_obj");
-  Dead_obj.validate(problems, "Dead_obj");
   problems.require(turret.Paotai_rot && figure && standing && flying && senses, "a part of its body is not set");
   problems.require(on_Effect_pos && Skill_4_obj_wait && grabMark && strikeMark, "a part of its skills is not set");
   requireStates(problems, "Npc_an", Npc_an, {"Fly", "Miss", "Skill1", "Skill2", "Skill3", "Skill4_wait", "Skill4"});

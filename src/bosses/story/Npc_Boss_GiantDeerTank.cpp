@@ -52,13 +52,6 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
     StoryBoss::validate(problems);
     problems.require(!shells.empty() && !Skill_1_Hitdian.empty(), "the battery needs shells and Skill_1_Hitdian");
     problems.require(Skill_1_obj_ThrowTip && Skill_3_obj && antlerGlow && lane, "a warning or the jet is not set");
-    for (const Shell& shell : shells) {
-      shell.direct.validate(problems, "a direct shell");
-      shell.lobbed.validate(problems, "a lobbed shell");
-    }
-    lasers.validate(problems, "lasers");
-    frost.validate(problems, "frost");
-    Skill_4_obj.validate(problems, "Skill_4_obj");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Paw"});
   }
 

@@ -17,8 +17,6 @@ class Npc_Boss_IronArmoredCannon : public WarTurtle {
 
   void validate(Problems& problems) override {
     WarTurtle::validate(problems);
-    Skill_1_obj.validate(problems, "Skill_1_obj");
-    Skill_2_obj.validate(problems, "Skill_2_obj");
     problems.require(slamLane && FY_obj, "it needs slamLane and FY_obj");
     requireStates(problems, "Npc_an", Npc_an, {"ToHit", "Hit", "ToFY", "FyToWait"});
   }

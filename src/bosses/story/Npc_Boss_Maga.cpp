@@ -54,14 +54,6 @@ class Npc_Boss_Maga : public ShipHunter {
 
   void validate(Problems& problems) override {
     ShipHunter::validate(problems);
-    for (const HeavyShot& shot : heavyShots) {
-      shot.gun.validate(problems, "a heavy shot");
-      shot.blast.validate(problems, "its blast");
-    }
-    grenade.validate(problems, "grenade");
-    strike.validate(problems, "strike");
-    pointBlank.validate(problems, "pointBlank");
-    pointBlankBlast.validate(problems, "pointBlankBlast");
     problems.require(!heavyShots.empty() && !throwPoints.empty(), "she needs heavyShots and throwPoints");
     problems.require(Skill_5_Effect_obj && glint && fist, "Skill_5_Effect_obj, glint or fist is not set");
     requireStates(problems, "Npc_an", Npc_an, {"Hit2", "JumpBack"});

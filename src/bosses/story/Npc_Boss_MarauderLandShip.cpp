@@ -71,9 +71,6 @@ class Npc_Boss_MarauderLandShip : public StoryBoss {
     }
     problems.require(!Move_csys_obj.empty(), "it needs a course");
     problems.require(volleyLamps && Skill2_ball_firedian && ballLane, "it needs its lamps, its winch and a ballLane");
-    crew.validate(problems);
-    missiles.validate(problems, "missiles");
-    ball.validate(problems, "ball");
   }
 
   void destroyed() override { destroy(ball.shots); }

@@ -35,9 +35,6 @@ class Npc_Boss_MarauderWarShip : public SeaGiant {
 
   void validate(Problems& problems) override {
     SeaGiant::validate(problems);
-    torpedoes.validate(problems, "torpedoes");
-    mortar.validate(problems, "mortar");
-    bombard.validate(problems, "bombard");
     problems.require(boat && !slipways.empty(), "it needs a boat and slipways");
   }
 

@@ -105,7 +105,6 @@ class Npc_Boss_MothershipWhale : public SeaGiant {
     problems.require(Light_on && Light_off && An_obj && Effect_track, "it needs its lights, An_obj and Effect_track");
     problems.require(diveEffect && Skill3_WaitObj && Skill3_baozha && Skill3_EndObj && SmallWater_obj,
                      "an effect of its dive is not set");
-    for (const Attack& ring : strike) ring.validate(problems, "strike");
   }
 
  private:

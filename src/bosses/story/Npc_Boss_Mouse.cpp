@@ -40,10 +40,6 @@ class Npc_Boss_Mouse : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    Hit_obj.validate(problems, "Hit_obj");
-    Skill1_bullet.validate(problems, "Skill1_bullet");
-    Skill2_bullet.validate(problems, "Skill2_bullet");
-    Skill3_Sewer2F_hitBOx.validate(problems, "Skill3_Sewer2F_hitBOx");
     problems.require(Hitdian && Skill1_box && lair && channel, "it needs Hitdian, Skill1_box, lair and channel");
     problems.require(!Skill1_csys.empty(), "Skill1_csys needs a point for the orbs to start from");
     problems.require(!Skill1_bullet.shots || Skill1_bullet.shots->find<Bullet_Track>(), "Skill1_bullet must home");

@@ -48,10 +48,6 @@ class Npc_Boss_Nilotes : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    hook.validate(problems, "hook");
-    guns.validate(problems, "guns");
-    missiles.validate(problems, "missiles");
-    lateMissiles.validate(problems, "lateMissiles");
     problems.require(turret.Paotai_rot && Smoke_obj, "it needs a turret and a Smoke_obj");
     for (const Winch& winch : winches) {
       problems.require(winch.Hitdian && winch.Hitdian->find<Line_SetTag>(), "a winch's Hitdian needs a Line_SetTag");

@@ -45,12 +45,6 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
 
   void validate(Problems& problems) override {
     WarTurtle::validate(problems);
-    Skill_1.validate(problems, "Skill_1");
-    Skill_2.launchers.validate(problems, "Skill_2");
-    Skill_3.launchers.validate(problems, "Skill_3");
-    Skill_4_Hit_obj.validate(problems, "Skill_4_Hit_obj");
-    aura.validate(problems, "aura");
-    wreckBlast.validate(problems, "wreckBlast");
     problems.require(Skill_4_Bullet_Scene_obj && reelGlow, "it needs Skill_4_Bullet_Scene_obj and reelGlow");
     problems.require(Skill_4_Center_obj && Skill_4_Center_obj->find<Line_SetTag>(),
                      "Skill_4_Center_obj needs a Line_SetTag");

@@ -205,12 +205,6 @@ void Npc_Boss_WarColossus::validate(Problems& problems) {
   StoryBoss::validate(problems);
   problems.require(Paotai_obj.size() >= 4 && Legs.size() == 4, "it needs four turrets and four legs");
   problems.require(wander && tread && Effect_dead2, "it needs a way to wander, a tread and Effect_dead2");
-  Skill_1_obj.validate(problems, "Skill_1_obj");
-  Skill_2_obj.validate(problems, "Skill_2_obj");
-  Skill_3_obj.validate(problems, "Skill_3_obj");
-  Skill_4_obj2.validate(problems, "Skill_4_obj2");
-  Skill_4_obj1_noThrow.validate(problems, "Skill_4_obj1_noThrow");
-  Skill_4_obj1_Throw.validate(problems, "Skill_4_obj1_Throw");
   problems.require(
       Hitdian_Skill_4_1 && Skill_4_LineTag && Skill_4_TagObj_TagPos && Skill_4_ThrowObjTip && Skill_4_WaitEffect,
       "the heavy gun lacks its muzzle or a warning");

@@ -44,11 +44,6 @@ class Npc_Boss_WaterGhost : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    spit.validate(problems, "spit");
-    gob.validate(problems, "gob");
-    whirl.validate(problems, "whirl");
-    rubbish.validate(problems, "rubbish");
-    Hit_obj.validate(problems, "Hit_obj");
     requireStates(problems, "Npc_an", Npc_an, {"RunInWater", "Hit", "Hit2"});
     problems.require(omen && Hitdian && Effect_track && InWater_obj,
                      "needs omen, Hitdian, Effect_track and InWater_obj");

@@ -18,9 +18,6 @@ class Npc_Kaluo : public StoryBoss {
 
   void validate(Problems& problems) override {
     StoryBoss::validate(problems);
-    Hit_obj.validate(problems, "Hit_obj");
-    Bullet_obj.validate(problems, "Bullet_obj");
-    Skill3_obj.validate(problems, "Skill3_obj");
     problems.require(bool(dashLane), "dashLane is not set");
     requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Hit2", "Hit3"});
   }

@@ -29,9 +29,6 @@ class Npc_Nina : public Boss {
 
   void validate(Problems& problems) override {
     Boss::validate(problems);
-    for (const Gun& gun : frontGuns) gun.validate(problems, "a front gun");
-    for (const Gun& gun : turretGuns) gun.validate(problems, "a turret gun");
-    missiles.validate(problems, "missiles");
     problems.require(bool(Baozha), "Baozha is not set");
     requireStates(problems, "Npc_an", Npc_an, {"left_top", "right_top"});
   }
@@ -210,8 +207,6 @@ class Npc_Nina_Fight : public Boss {
 
   void validate(Problems& problems) override {
     Boss::validate(problems);
-    Hit_obj.validate(problems, "Hit_obj");
-    Hit_obj2.validate(problems, "Hit_obj2");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 

@@ -22,11 +22,6 @@ class RaiderLieutenant : public RaiderOfficer {
     f("recovery", recovery);
   }
 
-  void validate(Problems& problems) override {
-    RaiderOfficer::validate(problems);
-    footwork.validate(problems);
-  }
-
  protected:
   void prepare() override {
     RaiderOfficer::prepare();
@@ -108,7 +103,6 @@ class Npc_Greg : public RaiderLieutenant {
   void validate(Problems& problems) override {
     RaiderLieutenant::validate(problems);
     problems.require(bombs.size() == kKinds && hands.size() == kKinds, "six kinds of bombs are thrown");
-    for (const Attack& bomb : bombs) bomb.validate(problems, "a bomb");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 
@@ -176,9 +170,6 @@ class Npc_Lolotte : public RaiderLieutenant {
 
   void validate(Problems& problems) override {
     RaiderLieutenant::validate(problems);
-    gun.validate(problems, "gun");
-    slam.validate(problems, "slam");
-    charge.validate(problems, "charge");
     problems.require(Skill_Hitdian && Jump_obj && jets && lane, "Skill_Hitdian, Jump_obj, jets or lane is not set");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Skill"});
   }
@@ -289,7 +280,6 @@ class Npc_Clara : public RaiderLieutenant {
 
   void validate(Problems& problems) override {
     RaiderLieutenant::validate(problems);
-    shot.validate(problems, "shot");
     problems.require(Skill_Hitdian && Skill_TagPos && Skill_Say, "Skill_Hitdian, Skill_TagPos or Skill_Say is not set");
     problems.require(tracer && tracer->find<engine::Line>(), "tracer needs a line");
     requireStates(problems, "Npc_an", Npc_an, {"Hit_Wait", "Hit_Fire"});

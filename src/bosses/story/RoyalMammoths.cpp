@@ -143,12 +143,8 @@ class MammothBull : public RoyalMammoth {
 
   void validate(Problems& problems) override {
     RoyalMammoth::validate(problems);
-    Hit_obj.validate(problems, "Hit_obj");
-    Skill_1_obj.validate(problems, "Skill_1_obj");
-    for (const Attack* blow : {&Skill_2_obj, &Skill_3_obj}) {
-      blow->validate(problems, "Skill_2_obj and Skill_3_obj");
+    for (const Attack* blow : {&Skill_2_obj, &Skill_3_obj})
       problems.require(!blow->shots || blow->shots->find<Buff_EarthquakeUp_obj>(), "his feet must throw others up");
-    }
     problems.require(Hitdian && Skill_2_effectobj, "it needs Hitdian and Skill_2_effectobj");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Rear", "Hit2", "Leap"});
   }

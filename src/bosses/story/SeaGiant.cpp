@@ -59,7 +59,6 @@ void SeaGiant::validate(Problems& problems) {
   StoryBoss::validate(problems);
   problems.require(!roaming.key.empty(), "roaming has no key");
   problems.require(salvoLamps && !missiles.Hitdian.empty(), "it needs missiles and salvoLamps");
-  missiles.validate(problems, "missiles");
 }
 
 bool SeaGiant::staysAway() const { return !roaming.isHeldBy(Game::TagScene_ID); }

@@ -23,8 +23,6 @@ void ShipHunter::fields(Fields& f) {
 
 void ShipHunter::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  footwork.validate(problems);
-  gun.validate(problems, "gun");
   problems.require(bool(turret.Paotai_rot), "turret has no Paotai_rot");
   requireStates(problems, "Npc_an", Npc_an, {"Aim", "Hit", "Roll"});
 }

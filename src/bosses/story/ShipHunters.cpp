@@ -17,11 +17,6 @@ class Rival : public ShipHunter {
     f("throwing", throwing);
   }
 
-  void validate(Problems& problems) override {
-    ShipHunter::validate(problems);
-    bombs.validate(problems, "bombs");
-  }
-
  private:
   static constexpr float kFarthest = 10;
 

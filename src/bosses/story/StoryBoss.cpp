@@ -41,8 +41,7 @@ void StoryBoss::fields(Fields& f) {
 
 void StoryBoss::validate(Problems& problems) {
   Boss::validate(problems);
-  if (away) away->validate(problems, Kill);
-  if (prize) prize->validate(problems);
+  if (away) away->requireTimer(problems, Kill);
   if (materials)
     problems.require(script::exists(script::Kind::Item, materials->item), "there is no item " + materials->item);
   problems.require(roster < Game_Team::ListMax, join("the roster has no row ", roster));

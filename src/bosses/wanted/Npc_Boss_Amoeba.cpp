@@ -48,8 +48,6 @@ class Npc_Boss_Amoeba : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    bite.validate(problems, "bite");
-    cannon.validate(problems, "cannon");
     problems.require(HitDian && Little_Amoeba_obj && !budPoints.empty(),
                      "it needs a HitDian, a Little_Amoeba_obj and budPoints");
     requireStates(problems, "Npc_an", Npc_an, {"Hit_Wait", "Hit"});
@@ -182,11 +180,6 @@ class Npc_Boss_Amoeba_Little : public Enemy {
   void fields(Fields& f) override {
     Enemy::fields(f);
     f("burst", burst);
-  }
-
-  void validate(Problems& problems) override {
-    Enemy::validate(problems);
-    burst.validate(problems, "burst");
   }
 
  protected:

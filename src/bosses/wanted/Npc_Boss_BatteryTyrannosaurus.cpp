@@ -52,13 +52,6 @@ void Npc_Boss_BatteryTyrannosaurus::validate(Problems& problems) {
   WantedBoss::validate(problems);
   problems.require(Skill_4_an_obj && Paotai_rot && Hitdian_0 && stompMark && landingMark,
                    "it needs its pictures, turret, jaws and both marks");
-  nip.validate(problems, "nip");
-  bite.validate(problems, "bite");
-  guns.validate(problems, "guns");
-  missiles.validate(problems, "missiles");
-  stompWave.validate(problems, "stompWave");
-  takeOff.validate(problems, "takeOff");
-  landing.validate(problems, "landing");
   requireStates(problems, "Npc_an", Npc_an, {"Hit", "ToSky", "ToLand", "Camouflage_on"});
 }
 

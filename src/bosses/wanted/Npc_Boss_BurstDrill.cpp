@@ -23,9 +23,7 @@ class Npc_Boss_BurstDrill : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    for (const Attack& bit : bits) bit.validate(problems, "bits");
     for (const Ref<Animator>& drill : An_top) requireStates(problems, "An_top", drill, {"Wait", "Dead"});
-    pit.validate(problems, "pit");
     problems.require(Effect_track && repairs, "it needs Effect_track and repairs");
   }
 

@@ -21,11 +21,6 @@ class Npc_Boss_DeathTruck : public WantedBoss {
     f("gun", gun);
   }
 
-  void validate(Problems& problems) override {
-    WantedBoss::validate(problems);
-    gun.validate(problems, "gun");
-  }
-
  protected:
   void prepare() override {
     Dead = BeHit_InOut = false;

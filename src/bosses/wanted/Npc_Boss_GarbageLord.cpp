@@ -134,7 +134,6 @@ void Npc_Boss_GarbageLord::Hand::fields(Fields& f) {
 
 void Npc_Boss_GarbageLord::Hand::validate(Problems& problems, const std::string& name) const {
   problems.require(obj_hand && Hitdian && mark && stump, name + " needs obj_hand, Hitdian, mark and stump");
-  gun.validate(problems, name);
   requireStates(problems, "arm_an", arm_an, {"Wait", "Spray", "Guard", "Raised", "Down"});
 }
 
@@ -162,11 +161,6 @@ void Npc_Boss_GarbageLord::fields(Fields& f) {
 
 void Npc_Boss_GarbageLord::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  left.validate(problems, "left");
-  right.validate(problems, "right");
-  blow.validate(problems, "blow");
-  flame.validate(problems, "flame");
-  turretFlame.validate(problems, "turretFlame");
   problems.require(!Skill4_obj.empty() && fall && fall->child("Piece"),
                    "rubble needs Skill4_obj, and a fall with a Piece");
   problems.require(Skill5_obj && Skill5_obj_hit_2 && Skill_fire_obj && flameLanes && shield && Paotai,

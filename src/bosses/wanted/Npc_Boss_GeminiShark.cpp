@@ -96,8 +96,6 @@ void Npc_Boss_GeminiShark::fields(Fields& f) {
 
 void Npc_Boss_GeminiShark::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  Skill1_Hit.validate(problems, "Skill1_Hit");
-  Skill2_Hit.validate(problems, "Skill2_Hit");
   problems.require(HitDian && Skill2_Hit.Hitdian.size() == 1, "it needs a HitDian, and one mouth for its beam");
   requireStates(problems, "Npc_an", Npc_an, {"Hit", "Leap"});
 }

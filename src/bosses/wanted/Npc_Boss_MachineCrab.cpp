@@ -29,7 +29,6 @@ class Npc_Boss_MachineCrab : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    gun.validate(problems, "gun");
     problems.require(phases.has_value(), "it needs phases");
     problems.require(LittleCrab_obj && !Csys_obj.empty() && object().find<Brood>(),
                      "its young need a LittleCrab_obj, Csys_obj and a Brood");

@@ -42,11 +42,6 @@ class Npc_Boss_RageTank : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    for (const Cluster& cluster : clusters)
-      for (const Gun& gun : cluster.rounds) gun.validate(problems, "clusters");
-    cannon.validate(problems, "cannon");
-    carpet.validate(problems, "carpet");
-    ring.validate(problems, "ring");
     problems.require(Skill5_Bullet && dashLane && ringMark, "it needs Skill5_Bullet, dashLane and ringMark");
     requireStates(problems, "screen_an", screen_an, {"Barrage", "Cannon", "Overheat", "Repair", "Dead"});
   }

@@ -63,13 +63,6 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    Skill_1_noThrow.validate(problems, "Skill_1_noThrow");
-    Skill_1_Throw.validate(problems, "Skill_1_Throw");
-    Skill_2_noThrow.validate(problems, "Skill_2_noThrow");
-    Skill_2_Throw.validate(problems, "Skill_2_Throw");
-    Skill_3.validate(problems, "Skill_3");
-    Skill_4_obj.validate(problems, "Skill_4_obj");
-    Skill_5_obj_1.validate(problems, "Skill_5_obj_1");
     problems.require(Skill_1_Throw.Speed && Skill_2_Throw.Speed, "what she throws needs a Speed");
     problems.require(Skill_2_PosTip_1.size() >= kVolleys && Skill_2_PosTip_2.size() >= kVolleys,
                      "each volley needs its landing points");

@@ -38,9 +38,6 @@ class Npc_Boss_SandWorm : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    burrow.validate(problems);
-    bite.validate(problems, "bite");
-    venom.validate(problems, "venom");
     problems.require(mark && Hitdian && Skill_3_obj_1 && Skill_3_obj_2, "it needs a mark, a Hitdian and its whirl");
     requireStates(problems, "Npc_an", Npc_an, {"Sneak", "Rise", "Hit", "HitLoop"});
   }

@@ -62,10 +62,6 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    Skill_1_obj.validate(problems, "Skill_1_obj");
-    Skill_1_Hit_obj.validate(problems, "Skill_1_Hit_obj");
-    Skill_2_Effect_obj.validate(problems, "Skill_2_Effect_obj");
-    Skill_3_Hit_obj.validate(problems, "Skill_3_Hit_obj");
     problems.require(Skill_1_Hitdian.size() == 2, "he has two hands");
     problems.require(Skill_1_Tip_obj && Skill_2_Come_obj && Skill_3_Tip_obj && Jump_obj,
                      "one of his effects is not set");

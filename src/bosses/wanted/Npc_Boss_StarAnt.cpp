@@ -22,7 +22,6 @@ void Npc_Boss_StarAnt::fields(Fields& f) {
 
 void Npc_Boss_StarAnt::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  Hit_box.validate(problems, "Hit_box");
   requireStates(problems, "Npc_an", Npc_an, {"Fly", "Dash"});
 }
 

@@ -31,10 +31,6 @@ class Npc_Boss_StoneRover : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    innerGuns.validate(problems, "innerGuns");
-    outerGuns.validate(problems, "outerGuns");
-    heavyGun.validate(problems, "heavyGun");
-    ram.validate(problems, "ram");
     problems.require(Hitdian && ramWarning, "its ram needs a Hitdian and a ramWarning");
     requireStates(problems, "An_head", An_head, {"Ram"});
   }

@@ -147,11 +147,6 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::fields(Fields& f) {
 
 void Npc_Boss_ThunderstormMeteorologicalCloud::validate(Problems& problems) {
   WantedBoss::validate(problems);
-  strike.validate(problems, "strike");
-  gust.validate(problems, "gust");
-  orb.validate(problems, "orb");
-  orbBurst.validate(problems, "orbBurst");
-  beam.validate(problems, "beam");
   problems.require(strikeMark && gustRing && parting && closing && all_obj && wander,
                    "a part or a template is not set");
   problems.require(!Skill_1_obj.empty(), "it has no bolts");

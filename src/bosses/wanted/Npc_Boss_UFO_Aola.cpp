@@ -77,9 +77,6 @@ void Npc_Boss_UFO_Aola::validate(Problems& problems) {
   problems.require(Skill_4_obj && rayLine && Skill_6_obj && Npc_GroundMecha_obj && Npc_Ufo_1_obj && Npc_Ufo_2_obj &&
                        UFO_Light_Effect && UFO_Fire_Effect,
                    "a part or a template is not set");
-  for (const Gun* gun : {&missiles, &fierceMissiles, &bolts, &fierceBolts}) gun->validate(problems, "a gun");
-  for (const Attack* blow : {&ray, &fierceRay, &sweepingRay, &wreckage}) blow->validate(problems, "an attack");
-  for (const Attack& ring : fireRings) ring.validate(problems, "fireRings");
   problems.require(ringRadii.size() == fireRings.size(), "each of the fireRings needs one of the ringRadii");
   problems.require(wander.has_value() && !sighting.empty(), "it needs a wander and a sighting");
   requireStates(problems, "altitude", altitude, {"High", "Low"});

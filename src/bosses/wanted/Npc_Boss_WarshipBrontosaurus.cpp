@@ -46,10 +46,6 @@ void Npc_Boss_WarshipBrontosaurus::validate(Problems& problems) {
   WantedBoss::validate(problems);
   problems.require(provokedLook && Say_obj && Skill_1_obj && Skill_2_bullet,
                    "it needs its eyes, call, rockfall and flare");
-  footfall.validate(problems, "footfall");
-  stone.validate(problems, "stone");
-  shell.validate(problems, "shell");
-  bomb.validate(problems, "bomb");
   requireStates(problems, "Npc_an", Npc_an, {"di_all_wait", "di_all_skill"});
   problems.require(!Move_Tag_obj.empty() && Jiaodian.size() == 4 && !wei_an_obj.empty(),
                    "it needs waypoints, four feet and a tail");

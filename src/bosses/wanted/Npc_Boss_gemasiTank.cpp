@@ -34,9 +34,6 @@ class Npc_Boss_gemasiTank : public WantedBoss {
 
   void validate(Problems& problems) override {
     WantedBoss::validate(problems);
-    gun.validate(problems, "gun");
-    mortarShell.validate(problems, "mortarShell");
-    for (const Attack& missile : missiles) missile.validate(problems, "missiles");
     if (!skill2_hitdian) problems.add("its missiles need a skill2_hitdian");
     requireStates(problems, "mortar_an", mortar_an, {"fire"});
     requireStates(problems, "skill2_an", skill2_an, {"fire"});

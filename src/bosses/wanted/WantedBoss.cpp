@@ -59,8 +59,7 @@ void WantedBoss::fields(Fields& f) {
 
 void WantedBoss::validate(Problems& problems) {
   Boss::validate(problems);
-  away.validate(problems, Kill);
-  prize.validate(problems);
+  away.requireTimer(problems, Kill);
   const auto* own = object().find<RoleAttributes>();
   problems.require(!own || !own->Dead_obj, "Dead_obj would replace it before it has paid");
   if (!phases) return;

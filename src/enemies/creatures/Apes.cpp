@@ -77,8 +77,6 @@ class ThrowingApe : public Ape {
   void validate(Problems& problems) override {
     Ape::validate(problems);
     problems.require(throwSeconds > 0 && Skill_Hitdian && marker, "it needs throwSeconds, Skill_Hitdian and marker");
-    Skill_obj.validate(problems, "Skill_obj");
-    Skill_Hit_obj2.validate(problems, "Skill_Hit_obj2");
   }
 
  protected:
@@ -147,11 +145,6 @@ class ArmedApe : public Ape {
     Ape::fields(f);
     f("turret", turret);
     f("Bullet", Bullet);
-  }
-
-  void validate(Problems& problems) override {
-    Ape::validate(problems);
-    Bullet.validate(problems, "Bullet");
   }
 
  protected:

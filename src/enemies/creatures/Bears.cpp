@@ -68,7 +68,6 @@ class Npc_WhiteBear : public Npc_WildBear {
   void validate(Problems& problems) override {
     Npc_WildBear::validate(problems);
     problems.require(Run_obj && slamWarning, "it needs Run_obj and slamWarning");
-    Skill_obj.validate(problems, "Skill_obj");
   }
 
  protected:
@@ -149,7 +148,6 @@ class Npc_BlackBear : public Npc_WhiteBear {
   void validate(Problems& problems) override {
     Npc_WhiteBear::validate(problems);
     problems.require(bool(lane), "it needs a lane");
-    Skill_2_obj.validate(problems, "Skill_2_obj");
   }
 
  protected:

@@ -28,7 +28,6 @@ struct Burrow {
   }
 
   void validate(Problems& problems) const {
-    eruption.validate(problems, "eruption");
     problems.require(Sneak_obj_temp && ring && box, "its burrow needs a Sneak_obj_temp, a ring and a box");
   }
 

@@ -51,7 +51,6 @@ void Creature::validate(Problems& problems) {
   Enemy::validate(problems);
   if (Npc_an && leash == Leash::None) requireStates(problems, "Npc_an", Npc_an, {stroll.state.c_str()});
   if (!teeth.shots) return;
-  teeth.validate(problems, "Hit_obj");
   problems.require(bool(Hitdian), "a bite needs a Hitdian");
 }
 

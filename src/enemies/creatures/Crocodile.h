@@ -34,7 +34,6 @@ class Crocodile : public Base {
 
   void validate(Problems& problems) override {
     Base::validate(problems);
-    gun.validate(problems, "gun");
     problems.require(Behit_top && dilei && !box.empty(), "it needs a Behit_top, a dilei and a box");
     requireStates(problems, "Npc_an", this->Npc_an, {"Sneak"});
   }

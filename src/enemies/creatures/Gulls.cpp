@@ -20,7 +20,6 @@ void Gull::fields(Fields& f) {
 
 void Gull::validate(Problems& problems) {
   Creature::validate(problems);
-  Skill_1.validate(problems, "Skill_1");
   requireStates(problems, "Npc_an", Npc_an, {"Fly", "Sit"});
 }
 

@@ -28,8 +28,6 @@ class Npc_ArmoredRaptors : public Enemy {
 
   void validate(Problems& problems) override {
     Enemy::validate(problems);
-    Bullet_1.validate(problems, "Bullet_1");
-    Bullet_2.validate(problems, "Bullet_2");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Camouflage_on"});
   }
 

@@ -43,8 +43,6 @@ void Npc_BoxingKangaroo::fields(Fields& f) {
 void Npc_BoxingKangaroo::validate(Problems& problems) {
   Creature::validate(problems);
   problems.require(Skill_Hitdian.size() == 2, "it has two fists");
-  powerPunch.validate(problems, "powerPunch");
-  dash.validate(problems, "dash");
   requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Hit2"});
 }
 

@@ -23,8 +23,6 @@ class Npc_Chomper : public Enemy {
 
   void validate(Problems& problems) override {
     Enemy::validate(problems);
-    Bullet_1.validate(problems, "Bullet_1");
-    Bullet_2.validate(problems, "Bullet_2");
     problems.require(bool(Hitdian), "it needs a Hitdian");
     requireStates(problems, "Npc_an", Npc_an, {"Swell", "Hit"});
   }

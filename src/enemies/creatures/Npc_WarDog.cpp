@@ -20,7 +20,6 @@ void Npc_WarDog::fields(Fields& f) {
 
 void Npc_WarDog::validate(Problems& problems) {
   Creature::validate(problems);
-  gun.validate(problems, "gun");
   requireStates(problems, "Behit_top", Behit_top, {"Wait", "Run", "Dead"});
 }
 

@@ -15,11 +15,6 @@ class Npc_Rover_1 : public Creature {
     f("gun", gun);
   }
 
-  void validate(Problems& problems) override {
-    Creature::validate(problems);
-    gun.validate(problems, "gun");
-  }
-
  protected:
   void chase(Object& target) override {
     Creature::chase(target);
@@ -58,7 +53,6 @@ class Npc_SeaRover1 : public Creature {
 
   void validate(Problems& problems) override {
     Creature::validate(problems);
-    gun.validate(problems, "gun");
     problems.require(bool(gun.axis), "its gun needs an axis");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }

@@ -41,7 +41,6 @@ class Npc_VortexAntLion : public Creature {
 
   void validate(Problems& problems) override {
     Creature::validate(problems);
-    Skill_Hit_obj.validate(problems, "Skill_Hit_obj");
     problems.require(Quicksand_obj && box && lane, "it needs a Quicksand_obj, a box and a lane");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Sneak"});
   }

@@ -23,7 +23,6 @@ class SandWorm : public Creature {
 
   void validate(Problems& problems) override {
     Creature::validate(problems);
-    burrow.validate(problems);
     requireStates(problems, "Npc_an", Npc_an, {"Sneak", "Rise", "Hit"});
   }
 
@@ -115,11 +114,6 @@ class Npc_SandWorm_2 : public SandWorm {
   void fields(Fields& f) override {
     SandWorm::fields(f);
     f("spit", spit);
-  }
-
-  void validate(Problems& problems) override {
-    SandWorm::validate(problems);
-    spit.validate(problems, "spit");
   }
 
  protected:

@@ -182,12 +182,6 @@ class Npc_MissileShark : public GreatFish {
     f("Skill_2", Skill_2);
   }
 
-  void validate(Problems& problems) override {
-    GreatFish::validate(problems);
-    Skill_1.validate(problems, "Skill_1");
-    Skill_2.validate(problems, "Skill_2");
-  }
-
  protected:
   void chase(Object&) override {
     play("Wait");
@@ -304,7 +298,6 @@ class Npc_OctopusCannon : public Diver {
 
   void validate(Problems& problems) override {
     Diver::validate(problems);
-    Bullet.validate(problems, "Bullet");
     problems.require(bool(Effect_track), "it needs an Effect_track");
     requireStates(problems, "Npc_an", Npc_an, {"RunInWater"});
   }

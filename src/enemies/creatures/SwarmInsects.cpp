@@ -178,11 +178,6 @@ class Npc_ScoutBee : public SwarmInsect {
     f("Bullet", Bullet);
   }
 
-  void validate(Problems& problems) override {
-    SwarmInsect::validate(problems);
-    Bullet.validate(problems, "Bullet");
-  }
-
  protected:
   void showHelpless() override { stats().Hp = 0; }
   void refreshSpeed() override { Speed = MoveSpeed_rate * Speed_temp * (on ? 1.5f : 1.f); }

@@ -68,10 +68,6 @@ class Npc_RotateLadderDefenseRobot : public Enemy {
 
   void validate(Problems& problems) override {
     Enemy::validate(problems);
-    gun1.validate(problems, "gun1");
-    gun2.validate(problems, "gun2");
-    gun3.validate(problems, "gun3");
-    laser.validate(problems, "laser");
     problems.require(Rot_obj && Beacon, "it needs its arm and a beacon");
     problems.require(Chilun1_obj.size() == 2 && Chilun2_obj.size() == 2, "it needs two pairs of cogs");
     requireStates(problems, "Course", Course, {"Wait", "Left", "Right"});

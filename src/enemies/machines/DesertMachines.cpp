@@ -48,7 +48,6 @@ class Npc_SnipeTank : public Roamer {
 
   void validate(Problems& problems) override {
     Roamer::validate(problems);
-    strike.validate(problems, "strike");
     problems.require(Hitdian && LineTag_obj && LineTag_obj->find<Line>(),
                      "it needs Hitdian, and LineTag_obj with a line");
     requireStates(problems, "fire_an", fire_an, {"fire"});

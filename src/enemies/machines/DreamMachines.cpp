@@ -49,8 +49,6 @@ class Npc_DreamGuard_2 : public Gunman {
 
   void validate(Problems& problems) override {
     Gunman::validate(problems);
-    volley.validate(problems, "volley");
-    Skill_obj.validate(problems, "Skill_obj");
     requireStates(problems, "Npc_an", Npc_an, {"Hit2"});
     problems.require(volley.Hitdian.size() == 1 && lane, "it needs a muzzle for its volley, and a lane");
   }

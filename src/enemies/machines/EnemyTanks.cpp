@@ -29,7 +29,6 @@ void Npc_tank_10::fields(Fields& f) {
 
 void Npc_tank_10::validate(Problems& problems) {
   Machine::validate(problems);
-  drill.validate(problems, "drill");
   requireStates(problems, "An_top", An_top, {"Wait", "Dead"});
 }
 
@@ -67,11 +66,6 @@ void Npc_tank_10::runDrill(bool running) {
 void Npc_gemasixiao::fields(Fields& f) {
   Machine::fields(f);
   f("gun2", gun2);
-}
-
-void Npc_gemasixiao::validate(Problems& problems) {
-  Machine::validate(problems);
-  gun2.validate(problems, "gun2");
 }
 
 void Npc_gemasixiao::workGun() {

@@ -51,7 +51,6 @@ class Npc_gemasixiao : public ArmedCar {
   Gun gun2;
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void workGun() override;

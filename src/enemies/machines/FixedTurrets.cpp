@@ -19,10 +19,6 @@ class Npc_paotai_1 : public Enemy {
     f("turret", turret);
     f("tubes", tubes);
   }
-  void validate(Problems& problems) override {
-    Enemy::validate(problems);
-    tubes.validate(problems, "tubes");
-  }
 
  protected:
   void faceAtRandom() override {}
@@ -54,7 +50,6 @@ class Npc_paotai_3 : public Component {
   }
   void validate(Problems& problems) override {
     problems.require(Paotai_rot && object().find<Find_TagObj>(), "it needs the head Paotai_rot and a Find_TagObj");
-    gun.validate(problems, "gun");
   }
 
   void started() override {

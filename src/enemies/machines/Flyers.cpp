@@ -30,7 +30,6 @@ void Npc_TurtleHelicopter::fields(Fields& f) {
 
 void Npc_TurtleHelicopter::validate(Problems& problems) {
   Enemy::validate(problems);
-  gun.validate(problems, "gun");
   problems.require(bool(Top_obj), "Top_obj is not set");
 }
 
@@ -80,11 +79,6 @@ void Npc_Ufo_1::fields(Fields& f) {
   f("FollowTagObj", FollowTagObj);
   f("Baoqi_obj", Baoqi_obj);
   f("Skill_1_obj", Skill_1_obj);
-}
-
-void Npc_Ufo_1::validate(Problems& problems) {
-  Fighter::validate(problems);
-  for (const Attack& field : Skill_1_obj) field.validate(problems, "Skill_1_obj");
 }
 
 void Npc_Ufo_1::prepared() {

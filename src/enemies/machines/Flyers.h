@@ -43,7 +43,6 @@ class Npc_Ufo_1 : public Fighter {
   bool Skill_1_on = false;  // they burn
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void prepared() override;

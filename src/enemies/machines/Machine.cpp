@@ -30,11 +30,6 @@ void Machine::fields(Fields& f) {
   f("homeTurnRate", homeTurnRate);
 }
 
-void Machine::validate(Problems& problems) {
-  Enemy::validate(problems);
-  gun.validate(problems, "gun");
-}
-
 void Machine::chase(Object&) {
   steer();
   drive(turnRate);

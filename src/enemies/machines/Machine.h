@@ -25,7 +25,6 @@ class Machine : public Enemy {
   bool Firing = false;  // the next shot is wanted
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void chase(Object& target) override;

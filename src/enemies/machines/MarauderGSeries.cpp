@@ -20,13 +20,6 @@ void Npc_MarauderTankG::fields(Fields& f) {
   f("wall", wall);
 }
 
-void Npc_MarauderTankG::validate(Problems& problems) {
-  Machine::validate(problems);
-  machineGun.validate(problems, "machineGun");
-  missiles.validate(problems, "missiles");
-  crew.validate(problems);
-}
-
 // It sets out with what happens to be aboard.
 void Npc_MarauderTankG::prepare() {
   shells.Bullet_temp = randomInt(0, 5);
@@ -72,8 +65,6 @@ void Npc_MarauderArmorG::fields(Fields& f) {
 
 void Npc_MarauderArmorG::validate(Problems& problems) {
   Enemy::validate(problems);
-  machineGuns.validate(problems, "machineGuns");
-  mortar.validate(problems, "mortar");
   problems.require(Skill_2_Hitdian && charge, "it needs a Skill_2_Hitdian and a charge");
 }
 

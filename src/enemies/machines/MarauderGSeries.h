@@ -14,7 +14,6 @@ class Npc_MarauderTankG : public Machine {
   DefenceWall wall;
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void prepare() override;

@@ -51,9 +51,7 @@ void Npc_MarauderTank::validate(Problems& problems) {
   Machine::validate(problems);
   for (const ShellTurret& each : turrets) {
     problems.require(bool(each.turret.Paotai_rot), "a turret has no Paotai_rot");
-    each.gun.validate(problems, "a turret's gun");
   }
-  crew.validate(problems);
 }
 
 void Npc_MarauderTank::prepare() {
@@ -90,11 +88,6 @@ void Npc_MarauderAtcTank::Weapon::fields(Fields& f) {
 void Npc_MarauderAtcTank::fields(Fields& f) {
   Machine::fields(f);
   f("weapons", weapons);
-}
-
-void Npc_MarauderAtcTank::validate(Problems& problems) {
-  Machine::validate(problems);
-  for (const Weapon& weapon : weapons) weapon.gun.validate(problems, "a weapon");
 }
 
 void Npc_MarauderAtcTank::workGun() {

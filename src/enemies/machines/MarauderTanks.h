@@ -50,7 +50,6 @@ class Npc_MarauderAtcTank : public MarauderMachine {
   std::vector<Weapon> weapons;
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
 
  protected:
   void workGun() override;

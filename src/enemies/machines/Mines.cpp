@@ -81,8 +81,6 @@ void Npc_BubbleBomb::fields(Fields& f) {
   f("Effect_dead", Effect_dead);
 }
 
-void Npc_BubbleBomb::validate(Problems& problems) { Effect_baozha.validate(problems, "Effect_baozha"); }
-
 void Npc_BubbleBomb::started() {
   RoleAttributes& stats = object().get<RoleAttributes>();
   applyStats(stats);

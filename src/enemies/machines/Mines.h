@@ -62,7 +62,6 @@ class Npc_BubbleBomb : public Component {
   bool on = false;          // about to burst
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
   void started() override;
   void step() override;
   void contactBegin(const Contact& contact) override;

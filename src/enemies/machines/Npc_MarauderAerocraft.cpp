@@ -38,7 +38,6 @@ void Npc_MarauderAerocraft::fields(Fields& f) {
 
 void Npc_MarauderAerocraft::validate(Problems& problems) {
   Enemy::validate(problems);
-  gun.validate(problems, "gun");
   problems.require(mount.Paotai_rot && hook, "it needs a mount and a hook");
 }
 

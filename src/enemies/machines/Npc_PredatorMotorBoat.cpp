@@ -14,11 +14,6 @@ class Npc_PredatorMotorBoat : public Machine {
     f("Effect_dead_inWater", Effect_dead_inWater);
   }
 
-  void validate(Problems& problems) override {
-    Machine::validate(problems);
-    missiles.validate(problems, "missiles");
-  }
-
  private:
   static constexpr float kVeer = 30, kTurnRateByDistance = 20;
 

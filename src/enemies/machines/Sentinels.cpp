@@ -25,7 +25,6 @@ class Npc_AlarmRobot : public Machine {
 
   void validate(Problems& problems) override {
     Machine::validate(problems);
-    gun2.validate(problems, "gun2");
     problems.require(bool(turret.Paotai_rot), "it needs a turret");
     requireStates(problems, "An_top", An_top, {"Watch", "Alarm"});
   }
@@ -121,7 +120,6 @@ class Npc_PrismMecha : public Machine {
 
   void validate(Problems& problems) override {
     Machine::validate(problems);
-    Bullet.validate(problems, "Bullet");
     const Object* beam = Bullet.shots.get();
     problems.require(beam && beam->find<Bullet_Laser>() && beam->find<Bullet_DirectionalRepel>(),
                      "its Bullet needs a Bullet_Laser and a Bullet_DirectionalRepel");

@@ -24,7 +24,6 @@ class Npc_ArmoredTransportVehicle : public ArmedCar {
 
   void validate(Problems& problems) override {
     ArmedCar::validate(problems);
-    gun2.validate(problems, "gun2");
     problems.require(turret.Paotai_rot && turret2.Paotai_rot, "it needs both turrets");
   }
 

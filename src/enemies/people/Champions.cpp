@@ -23,7 +23,6 @@ class Npc_XiEn : public Duelist {
 
   void validate(Problems& problems) override {
     Duelist::validate(problems);
-    bow.validate(problems, "bow");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 
@@ -106,9 +105,6 @@ class Npc_TuoQi : public Duelist {
 
   void validate(Problems& problems) override {
     Duelist::validate(problems);
-    punch.validate(problems, "punch");
-    heavyPunch.validate(problems, "heavyPunch");
-    slam.validate(problems, "slam");
     problems.require(fists.size() == 2, "he has two fists");
     problems.require(landingMark && Skill_1_jump_obj, "landingMark or Skill_1_jump_obj is not set");
     requireStates(problems, "Npc_an", Npc_an, {"BeHit", "Hit1", "Hit2", "Hit3"});
@@ -217,8 +213,6 @@ class Npc_JiaJi : public Duelist {
 
   void validate(Problems& problems) override {
     Duelist::validate(problems);
-    guns.validate(problems, "guns");
-    stunShot.validate(problems, "stunShot");
     problems.require(guns.Hitdian.size() == 2 && guns.fire_an.size() == 2, "he has two guns");
     requireStates(problems, "Npc_an", Npc_an, {"Hit1_1", "Hit1_2", "Hit2"});
   }

@@ -16,8 +16,6 @@ void Gunman::fields(Fields& f) {
 
 void Gunman::validate(Problems& problems) {
   Enemy::validate(problems);
-  footwork.validate(problems);
-  gun.validate(problems, "gun");
   requireStates(problems, "Npc_an", Npc_an, {"Aim", "Hit"});
 }
 

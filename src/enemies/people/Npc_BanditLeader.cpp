@@ -18,7 +18,6 @@ class Npc_BanditLeader : public Gunman {
 
   void validate(Problems& problems) override {
     Gunman::validate(problems);
-    storm.validate(problems, "storm");
     problems.require(stormMark && !storm.Hitdian.empty(), "it needs stormMark, and a storm with a muzzle");
   }
 

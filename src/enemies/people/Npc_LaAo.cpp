@@ -130,9 +130,6 @@ class Npc_LaAo : public Duelist {
 
   void validate(Problems& problems) override {
     Duelist::validate(problems);
-    finisher.validate(problems, "finisher");
-    cut.validate(problems, "cut");
-    slam.validate(problems, "slam");
     problems.require(Skill_1_obj && Skill_1_obj->find<Npc_LaAo_Skill_1>(), "Skill_1_obj is no hook");
     problems.require(Skill_2_Reflex_obj && Skill_2_Reflex_obj->find<Bullet_Reflex>(),
                      "Skill_2_Reflex_obj is no mirror");

@@ -74,7 +74,6 @@ class Npc_Predator2 : public OffDutyRaider {
 
   void validate(Problems& problems) override {
     OffDutyRaider::validate(problems);
-    Skill_HitObj.validate(problems, "Skill_HitObj");
     requireStates(problems, "Npc_an", Npc_an, {"Skill"});
   }
 
@@ -140,7 +139,6 @@ class Npc_Predator3 : public OffDutyRaider {
 
   void validate(Problems& problems) override {
     OffDutyRaider::validate(problems);
-    ball.validate(problems, "ball");
     problems.require(bool(aimLine), "it needs an aimLine");
   }
 

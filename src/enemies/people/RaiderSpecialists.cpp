@@ -53,7 +53,6 @@ class Npc_PredatorMoto1 : public Enemy {
 
   void validate(Problems& problems) override {
     Enemy::validate(problems);
-    gun.validate(problems, "gun");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 

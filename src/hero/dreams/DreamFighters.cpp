@@ -91,9 +91,6 @@ void Player_2::fields(Fields& f) {
 
 void Player_2::validate(Problems& problems) {
   DreamFighter::validate(problems);
-  Skill_1_obj.validate(problems, "Skill_1_obj");
-  Skill_2_obj.validate(problems, "Skill_2_obj");
-  Skill_3_obj.validate(problems, "Skill_3_obj");
   requireStates(problems, "Player_an", Player_an, {"Hit1", "Hit2", "Roll"});
   for (const Ref<Animator>& weapon : {Skill_2_an_1, Skill_2_an_2, Skill_3_an})
     requireStates(problems, "a weapon", weapon, {"fire"});
@@ -159,8 +156,6 @@ void Player_4::fields(Fields& f) {
 
 void Player_4::validate(Problems& problems) {
   DreamFighter::validate(problems);
-  Skill_1_obj.validate(problems, "Skill_1_obj");
-  Skill_2_obj.validate(problems, "Skill_2_obj");
   requireStates(problems, "Player_an", Player_an, {"Fire", "Skill1_1", "Skill1_2", "Skill2_1", "Back"});
   requireStates(problems, "Skill_1_an", Skill_1_an, {"fire"});
   problems.require(Skill_2_an.size() == 2, "Skill_2_an needs two gauntlets");

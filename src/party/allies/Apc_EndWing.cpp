@@ -34,7 +34,6 @@ class Apc_EndWing : public Fighter {
 
   void validate(Problems& problems) override {
     Fighter::validate(problems);
-    claws.validate(problems, "claws");
     problems.require(gaze.Paotai_rot && Say_obj, "it needs a head and a cry");
     requireStates(problems, "Npc_an", Npc_an, {"Fly", "Run", "Hit", "Wait", "Dead"});
   }

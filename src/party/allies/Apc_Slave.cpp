@@ -48,8 +48,6 @@ void Apc_Slave::fields(Fields& f) {
 
 void Apc_Slave::validate(Problems& problems) {
   Escort::validate(problems);
-  Hit_obj1.validate(problems, "Hit_obj1");
-  Hit_obj2.validate(problems, "Hit_obj2");
   requireStates(problems, "Npc_an", Npc_an, {"Hit", "Move", "Stand"});
   problems.require(Hitdian && Dead_obj && Dead_obj->find<Apc_NpcSay>(), "it needs Hitdian, and a Dead_obj that talks");
 }

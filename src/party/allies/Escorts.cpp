@@ -124,7 +124,6 @@ class Apc_Elia_1 : public Escort {
 
   void validate(Problems& problems) override {
     Escort::validate(problems);
-    gun.validate(problems, "gun");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
     problems.require(turret.Paotai_rot && Dead_obj, "needs a turret and Dead_obj");
   }

@@ -35,11 +35,6 @@ class NestLeader : public AlliedTank {
     f("arms", arms);
   }
 
-  void validate(Problems& problems) override {
-    AlliedTank::validate(problems);
-    for (const UnevenGun& gun : arms) gun.validate(problems, "a gun");
-  }
-
  protected:
   void workGuns() override {
     AlliedTank::workGuns();
@@ -69,7 +64,6 @@ class Apc_MalinTank_1 : public NestLeader {
 
   void validate(Problems& problems) override {
     NestLeader::validate(problems);
-    stunMissile.validate(problems, "stunMissile");
     problems.require(Jump_obj && Jump_Front_obj && Jump_Behind_obj, "it needs the effects of its boosters");
   }
 
@@ -123,11 +117,6 @@ class BeamTank : public NestLeader {
     f("beams", beams);
   }
 
-  void validate(Problems& problems) override {
-    NestLeader::validate(problems);
-    beams.validate(problems, "beams");
-  }
-
  protected:
   void workGuns() override {
     NestLeader::workGuns();
@@ -179,11 +168,6 @@ class Apc_ElvisTank_1 : public BeamTank {
   void fields(Fields& f) override {
     BeamTank::fields(f);
     f("salvo", salvo);
-  }
-
-  void validate(Problems& problems) override {
-    BeamTank::validate(problems);
-    salvo.validate(problems, "salvo");
   }
 
  private:

@@ -29,11 +29,6 @@ class Apc_UfoHunter_Tank : public ScoutHunter {
     f("Skill_v3", Skill_v3);
   }
 
-  void validate(Problems& problems) override {
-    AlliedTank::validate(problems);
-    strike.validate(problems, "strike");
-  }
-
  private:
   static constexpr float kStrikeSeconds = 15;
 
@@ -85,7 +80,6 @@ class Apc_UfoHunter_ToSkyTank : public ScoutHunter {
 
   void validate(Problems& problems) override {
     AlliedTank::validate(problems);
-    racks.validate(problems, "racks");
     problems.require(racks.Hitdian.size() == 2, "racks needs two missiles as its Hitdian");
   }
 

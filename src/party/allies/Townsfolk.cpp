@@ -25,7 +25,6 @@ class Apc_Police1 : public Fighter {
 
   void validate(Problems& problems) override {
     Fighter::validate(problems);
-    for (const Gun& gun : guns) gun.validate(problems, "guns");
     requireStates(problems, "Light", Light, {"Wait", "Alarm", "Dead_light"});
   }
 

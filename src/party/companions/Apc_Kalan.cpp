@@ -23,10 +23,6 @@ struct Blades {
     f("Hitdian", Hitdian);
   }
 
-  void validate(Problems& problems) const {
-    for (const Attack& blade : Hit_obj) blade.validate(problems, "a blade");
-  }
-
   void cut(const Shooter& shooter, Animator& body) {
     Hit_Roll = 1 - Hit_Roll;
     body.play(join("Hit", Hit_Roll));
@@ -56,9 +52,6 @@ class Apc_Kalan : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    blades.validate(problems);
-    whirl.validate(problems, "whirl");
-    LockHit_Hit_obj.validate(problems, "LockHit_Hit_obj");
     requireStates(problems, "Npc_an", Npc_an, {"Hit0", "Hit1", "Skill"});
   }
 
@@ -185,9 +178,6 @@ class Apc_KalanMoto : public MotoCompanion {
 
   void validate(Problems& problems) override {
     MotoCompanion::validate(problems);
-    blades.validate(problems);
-    slash.validate(problems, "slash");
-    ram.validate(problems, "ram");
     requireStates(problems, "Npc_an", Npc_an, {"Hit0", "Hit1", "Skill", "Ram"});
   }
 

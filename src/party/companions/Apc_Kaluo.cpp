@@ -21,9 +21,6 @@ class Apc_Kaluo : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    cut.validate(problems, "cut");
-    gun.validate(problems, "gun");
-    dash.validate(problems, "dash");
     requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Hit2", "Hit3"});
   }
 
@@ -94,13 +91,6 @@ class Apc_KaluoTank : public VehicleCompanion {
     f("cannons", cannons);
     f("shockShell", shockShell);
     f("charge", charge);
-  }
-
-  void validate(Problems& problems) override {
-    VehicleCompanion::validate(problems);
-    for (const Gun& gun : hullGuns) gun.validate(problems, "a hull gun");
-    for (const Gun& cannon : cannons) cannon.validate(problems, "a cannon");
-    shockShell.validate(problems, "shockShell");
   }
 
  private:

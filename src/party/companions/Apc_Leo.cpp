@@ -25,9 +25,6 @@ class Apc_Leo : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    rifle.validate(problems, "rifle");
-    missile.validate(problems, "missile");
-    car.validate(problems, "car");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Skill"});
   }
 
@@ -130,13 +127,6 @@ class Apc_LeoTank : public VehicleCompanion {
     f("ram", ram);
     f("AThood_obj", AThood_obj);
     f("Bullet_ToTip_obj", Bullet_ToTip_obj);
-  }
-
-  void validate(Problems& problems) override {
-    VehicleCompanion::validate(problems);
-    gun.validate(problems, "gun");
-    pod.validate(problems, "pod");
-    ram.validate(problems, "ram");
   }
 
  private:

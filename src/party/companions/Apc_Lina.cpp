@@ -53,7 +53,6 @@ class Apc_Lina : public FootCompanion {
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
     problems.require(!dolls.empty(), "she has no dolls");
-    for (const Attack& doll : dolls) doll.validate(problems, "a doll");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Dance", "Dance_off"});
   }
 
@@ -199,12 +198,6 @@ class Apc_LinaTank : public VehicleCompanion {
     f("speakers", speakers);
     f("SingEffect_obj", SingEffect_obj);
     f("SingEffect_obj2", SingEffect_obj2);
-  }
-
-  void validate(Problems& problems) override {
-    VehicleCompanion::validate(problems);
-    for (const Gun& gun : guns) gun.validate(problems, "a gun");
-    speakers.validate(problems, "speakers");
   }
 
  private:

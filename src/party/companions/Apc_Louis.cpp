@@ -22,8 +22,6 @@ class Apc_Louis : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    rifle.validate(problems, "rifle");
-    chargedShot.validate(problems, "chargedShot");
     requireStates(problems, "Npc_an", Npc_an, {"Hit1", "Skill1"});
   }
 
@@ -132,8 +130,6 @@ class Apc_LouisTank : public VehicleCompanion {
 
   void validate(Problems& problems) override {
     VehicleCompanion::validate(problems);
-    for (const Gun& pod : pods) pod.validate(problems, "a pod");
-    twinGuns.validate(problems, "twinGuns");
     problems.require(TeamSkill_obj && uplink, "it needs TeamSkill_obj and uplink");
   }
 

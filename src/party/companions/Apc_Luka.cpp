@@ -25,8 +25,6 @@ class Apc_autoFire : public Component {
     f("Rot_Speed", Rot_Speed);
   }
 
-  void validate(Problems& problems) override { gun.validate(problems, "gun"); }
-
   // It hunts whom its builder hunts, and keeps the strength that he has at this moment.
   void Input(const std::string& FindTag, const Shooter& builder) {
     gun.Atk = builder.strength(gun.Atk);

@@ -24,8 +24,6 @@ class Apc_Nina : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    Hit_obj.validate(problems, "Hit_obj");
-    Hit_obj2.validate(problems, "Hit_obj2");
     requireStates(problems, "Npc_an", Npc_an, {"Hit"});
   }
 
@@ -75,8 +73,6 @@ class Apc_NinaMoto : public MotoCompanion {
 
   void validate(Problems& problems) override {
     MotoCompanion::validate(problems);
-    for (const Gun& gun : guns) gun.validate(problems, "a gun");
-    missiles.validate(problems, "missiles");
     requireStates(problems, "Npc_an", Npc_an, {"left_top", "right_top", "Wait_top"});
   }
 

@@ -35,12 +35,6 @@ class Apc_Palu_Pet : public Fighter {
     f("Hitdian", Hitdian);
   }
 
-  void validate(Problems& problems) override {
-    Fighter::validate(problems);
-    guns.validate(problems, "guns");
-    Hit_obj.validate(problems, "Hit_obj");
-  }
-
   // Also while the world is paused.
   void frame() override {
     if (!User_obj || NowScene_obj != Game::Scene_TagObj || !isPaluOnTheField()) destroy(object());
@@ -166,8 +160,6 @@ class Apc_Palu : public FootCompanion {
 
   void validate(Problems& problems) override {
     FootCompanion::validate(problems);
-    gun.validate(problems, "gun");
-    grenade.validate(problems, "grenade");
     requireStates(problems, "Npc_an", Npc_an, {"Hit", "Skill"});
   }
 
@@ -264,12 +256,6 @@ class Apc_PaluTank : public VehicleCompanion {
     VehicleCompanion::fields(f);
     f("guns", guns);
     f("racks", racks);
-  }
-
-  void validate(Problems& problems) override {
-    VehicleCompanion::validate(problems);
-    guns.validate(problems, "guns");
-    racks.validate(problems, "racks");
   }
 
  private:

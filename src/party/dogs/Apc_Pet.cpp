@@ -27,12 +27,6 @@ void Apc_Pet::fields(Fields& f) {
   f("Tip_map_pet", Tip_map_pet);
 }
 
-void Apc_Pet::validate(Problems& problems) {
-  Fighter::validate(problems);
-  bite.validate(problems, "bite");
-  for (const Gun& gun : guns) gun.validate(problems, "guns");
-}
-
 void Apc_Pet::prepare() {
   RoleAttributes& own = stats();
   own.Name = Game_Pet::Pet_Name;

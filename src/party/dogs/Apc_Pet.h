@@ -21,7 +21,6 @@ class Apc_Pet : public Fighter {
   Ref<Object> Tip_map_player, Tip_map_pet;  // on the map, with and without the linked view
 
   void fields(Fields& f) override;
-  void validate(Problems& problems) override;
   void frame() override;
 
  private:

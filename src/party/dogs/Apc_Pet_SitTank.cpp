@@ -19,10 +19,7 @@ class Apc_Pet_SitTank : public Component {
     f("guns", guns);
   }
 
-  void validate(Problems& problems) override {
-    problems.require(object().find<Find_TagObj>(), "it needs Find_TagObj");
-    for (const Gun& gun : guns) gun.validate(problems, "guns");
-  }
+  void validate(Problems& problems) override { problems.require(object().find<Find_TagObj>(), "it needs Find_TagObj"); }
 
   void started() override { object().get<Find_TagObj>().Input(Side::Npc, 40); }
 
