@@ -80,8 +80,11 @@ void Game::ReScene() {
 }
 
 void Game::awaitArea() {
-  if (Scene_TagObj || InTown || UI_2Jqv_Hotel::Sleeping || PlayGame_on || TagScene_ID.empty() || TagOutDian_ID.empty())
-    return;
+  if (Scene_TagObj || InTown || UI_2Jqv_Hotel::Sleeping || TagScene_ID.empty() || TagOutDian_ID.empty()) return;
+  if (PlayGame_on) {  // the player has walked on, and the cover hides the button that ends the game
+    UI_fire::UI_open = PlayGame_on = false;
+    UI_fire::ReTurn = true;
+  }
   Scene_TagObj_PlayerOutdian = Null_V3;
   Scene_TagObj_Timer += frameTime();
 

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "core/Game_ToScene.h"
 #include "core/yard.h"
 #include "engine/draw/world_text.h"
 #include "events/PlayGame_FrogRace.h"
@@ -88,5 +89,12 @@ TEST(FrogRace, TheWorldRunsOnAndAFightEndsIt) {
   back(1);
   EXPECT_FALSE(Game::ActionStop);
   play("spawn 1 0 4\nuntil no text \"游戏进行中\" within 10");
+  EXPECT_FALSE(UI_fire::UI_open);
+}
+
+TEST(FrogRace, WhoeverWalksOutOfTheAreaArrivesInTheNext) {
+  openRace(1);
+  Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Test", kByLand, kArea);
+  EXPECT_TRUE(runUntil([] { return standsIn("Scene_TestCellar"); }));
   EXPECT_FALSE(UI_fire::UI_open);
 }

@@ -39,9 +39,13 @@ const std::map<std::string, int> kDreams{{"Scene_Dream_HumanInstitute1", 1001},
                                          {"Scene_Dream_RwSister1", 3001},
                                          {"Scene_Dream_MercenaryBase1", 4001},
                                          {"Scene_Dream_Story1", 2001}};
-// There he would have to think, or to follow the story.
-const std::set<std::string> kPuzzles{"Scene_Start", "Scene_TrainWar", "Scene_BartMilitaryBaseB6F",
-                                     "Scene_BartMilitaryBaseB7F", "Scene_BartMilitaryBaseB8F"};
+// There he would have to think, to wait for the next station, or to follow the story.
+const std::set<std::string> kPuzzles{"Scene_Start",
+                                     "Scene_InTrain",
+                                     "Scene_TrainWar",
+                                     "Scene_BartMilitaryBaseB6F",
+                                     "Scene_BartMilitaryBaseB7F",
+                                     "Scene_BartMilitaryBaseB8F"};
 
 std::vector<std::string> regions() {
   std::vector<std::string> names;

@@ -191,8 +191,13 @@ class RandomPlayer {
     act(join("wait ", roll(4) * 0.1f));
   }
 
+  // Some popups let the world run on.
+  bool isCovered() const {
+    const auto isMenu = [](const Control& control) { return control.name == "Side/Menu/"; };
+    return !UI_All::Scene_Device_Lift_on && std::ranges::none_of(controls(), isMenu);
+  }
   bool getsFree() {
-    for (int i = 0; i < 100 && isHeld(); ++i) putAway();
+    for (int i = 0; i < 100 && (isHeld() || isCovered()); ++i) putAway();
     if (Game::Pet_UseSee_on) act("press Link");
     if (Game::Player_Sniper) act("press Sniper");
     if (Game::BackUp) act("press Gear");
