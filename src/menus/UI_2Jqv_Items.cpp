@@ -39,6 +39,15 @@ struct Restriction {
   }
 };
 
+// A long name takes two lines, the second for what stands in brackets.
+std::string fitToCell(const ui::Label& label, const std::string& name) {
+  if (text::measure(name, {.size = label.font}).x <= label.size.x) return name;
+  std::u32string letters = decodeUtf8(name);
+  const std::size_t bracket = letters.find(U'（');
+  letters.insert(bracket == letters.npos ? letters.size() / 2 : bracket, 1, U'\n');
+  return encodeUtf8(letters);
+}
+
 // One item of the warehouse. Its cooldown cover shows how things stood at the last redraw.
 class UI_2Jqv_Items_button : public Component {
  public:
@@ -49,7 +58,7 @@ class UI_2Jqv_Items_button : public Component {
     Items_List = entry;
     object().name = Items_Name = id;
     icon->art = itemArt(id);
-    label_name->text = Game_Items::nameOf(id);
+    label_name->text = fitToCell(*label_name, Game_Items::nameOf(id));
     restriction = Restriction::of(id);
     family = QuickItems::familyOf(id);
     redraw();
