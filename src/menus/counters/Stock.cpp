@@ -15,6 +15,11 @@ namespace {
 bool isItem(const std::string& id) { return id.starts_with("Items_"); }
 std::string kindWord(const std::string& model) { return parts::word(parts::kindOf(model)); }
 
+// On one line what an item is and its kind. What it needs is left to the view of it.
+std::string inOneLine(const std::string& tip) {
+  return replaceAll(tip.substr(0, tip.find('\n', tip.find('\n') + 1)), "\n", " ");
+}
+
 }  // namespace
 
 bool isWare(const std::string& id) {
@@ -28,9 +33,8 @@ void showWare(Object& row, const std::string& id, const std::string& price) {
   ui::image(row, "icon").art = isItem(id) ? itemArt(id) : partArt(id);
   ui::write(row, "label_name", nameOfWare(id));
   ui::write(row, "label_jiage", price);
-  ui::write(
-      row, "label_tip",
-      isItem(id) ? replaceAll(plain().getText(id + "_tip"), "\n", " ") : inTwoLines(plain().getText(id + "_Tip")));
+  ui::write(row, "label_tip",
+            isItem(id) ? inOneLine(plain().getText(id + "_tip")) : inTwoLines(plain().getText(id + "_Tip")));
   ui::widget<UI_3Jqv_ViewTip_button>(row, "ViewTip_obj").Input(id, isItem(id) ? "Items" : kindWord(id));
   if (Object* badge = row.child("Grade")) badge->get<ui::Image>().art = isItem(id) ? "" : gradeArt(id);
 }
