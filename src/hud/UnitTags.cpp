@@ -19,6 +19,7 @@ namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
 constexpr float kTopBars = 84;                    // markers keep below the health bars and the name of the map
+constexpr Vec2 kSmallMap{80, 36};                 // and in the right corner below the small map, so much further down
 constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
@@ -124,7 +125,9 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const Vec2 place{clamp(target.x, leftColumn - edge.x, edge.x), clamp(target.y, -edge.y, edge.y - kTopBars)};
+    const float x = clamp(target.x, leftColumn - edge.x, edge.x);
+    const float top = edge.y - kTopBars - (x > edge.x - kSmallMap.x ? kSmallMap.y : 0);
+    const Vec2 place{x, clamp(target.y, -edge.y, top)};
     object().localPlace(place);
     arrow->localAngle(heading({}, target));
 

@@ -26,7 +26,7 @@ bool traditional = false;
 
 const std::string& inCurrentScript(const std::string& text) {
   if (!traditional) return text;
-  static const opencc_t converter = opencc_open("s2t.json");
+  static const opencc_t converter = opencc_open("s2tw.json");
   if (converter == reinterpret_cast<opencc_t>(-1)) {
     warnOnce("OpenCC's tables are missing: texts stay in simplified characters");
     return text;
