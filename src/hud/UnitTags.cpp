@@ -19,7 +19,8 @@ namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
 constexpr float kTopBars = 84;                    // markers keep below the health bars and the name of the map
-constexpr Vec2 kSmallMap{80, 36};                 // and in the right corner below the small map, so much further down
+constexpr Vec2 kSmallMap{80, 36};                 // in the right corner also below the small map, so much further down
+constexpr float kButtons = 18;                    // and on the right beside the buttons
 constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
@@ -97,22 +98,24 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.
 float UI_Tip_TagPos_obj::liftClearOfOthers() const {
   constexpr Vec2 kText{260, 24};
-  const Vec2 place = object().localPlace();
-  float y = place.y;
-  const auto avoid = [&](Vec2 taken) {
-    if (std::abs(taken.x - place.x) < kText.x && std::abs(taken.y - y) < kText.y - 1)
-      y = taken.y + (place.y > 0 ? -kText.y : kText.y);
-  };
-  std::vector<Vec2> olderTexts;
+  std::vector<Vec2> taken;  // by all other arrows, and by the older texts
   bool isOlder = true;
   for (const Object* sibling : object().parent()->children()) {
     isOlder = isOlder && sibling != &object();
     const auto* other = sibling->find<UI_Tip_TagPos_obj>();
     if (!other || other == this || !other->arrow->isActive()) continue;
-    avoid(sibling->localPlace());
-    if (isOlder) olderTexts.push_back(sibling->localPlace() + other->label_name->object().localPlace());
+    taken.push_back(sibling->localPlace());
+    if (isOlder) taken.push_back(sibling->localPlace() + other->label_name->object().localPlace());
   }
-  for (const Vec2 text : olderTexts) avoid(text);
+
+  const Vec2 place = object().localPlace();
+  const float step = place.y > 0 ? -kText.y : kText.y;
+  float y = place.y;
+  const auto isInTheWay = [&](Vec2 other) {
+    return std::abs(other.x - place.x) < kText.x && std::abs(other.y - y) < kText.y - 1;
+  };
+  for (auto other = taken.begin(); (other = std::ranges::find_if(taken, isInTheWay)) != taken.end();)
+    y = other->y + step;
   return y - place.y;
 }
 
@@ -125,7 +128,7 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const float x = clamp(target.x, leftColumn - edge.x, edge.x);
+    const float x = clamp(target.x, leftColumn - edge.x, edge.x - kButtons);
     const float top = edge.y - kTopBars - (x > edge.x - kSmallMap.x ? kSmallMap.y : 0);
     const Vec2 place{x, clamp(target.y, -edge.y, top)};
     object().localPlace(place);
