@@ -2,7 +2,8 @@
 
 #include "core/Game_Scene.h"
 #include "core/MainCamera.h"
-#include "engine/ui/ui.h"
+#include "engine/ui/tween.h"
+#include "engine/ui/widget.h"
 
 COMPONENT(MiniMap);
 

@@ -43,20 +43,13 @@ void load(const std::string& placement, Listener& listener) {
 }
 
 void show(const std::string& placement, Listener& listener) {
-  if (showing || !loaded.erase(placement))
-    return answers.push_back({listener, [placement](Listener& to) { to.advertFailed(placement); }});
+  if (showing || !loaded.erase(placement)) return;
   showing = {placement, listener};
   answers.push_back({listener, [placement](Listener& to) { to.advertStarted(placement); }});
 }
 
 bool isShowing() { return showing.has_value(); }
 float clipSecondsLeft() { return showing ? showing->secondsLeft : 0; }
-
-void click() {
-  if (!showing) return;
-  answers.push_back(
-      {showing->listener, [placement = showing->placement](Listener& to) { to.advertClicked(placement); }});
-}
 
 void skip() {
   if (showing) end(false);

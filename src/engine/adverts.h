@@ -1,6 +1,6 @@
 #pragma once
 // The rewarded video service. On the desktop it is a short house clip; the game draws its screen
-// from `clipSecondsLeft` and offers `click` and `skip`. Answers come at the end of the frame.
+// from `clipSecondsLeft` and offers `skip`. Answers come at the end of the frame.
 #include <string>
 
 #include "engine/object.h"
@@ -11,9 +11,7 @@ class Listener : public Component {
  public:
   virtual void advertsInitialised(bool /*success*/) {}
   virtual void advertLoaded(const std::string& /*placement*/, bool /*success*/) {}
-  virtual void advertFailed(const std::string& /*placement*/) {}
   virtual void advertStarted(const std::string& /*placement*/) {}
-  virtual void advertClicked(const std::string& /*placement*/) {}
   virtual void advertEnded(const std::string& /*placement*/, bool /*completed*/) {}
 };
 
@@ -25,7 +23,6 @@ void show(const std::string& placement, Listener&);
 
 bool isShowing();
 float clipSecondsLeft();
-void click();
 void skip();
 
 void advance();  // the loop's call, once a frame

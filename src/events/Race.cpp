@@ -4,7 +4,6 @@
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
-#include "engine/draw/text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 

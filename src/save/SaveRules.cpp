@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Locations.h"
 #include "engine/draw/text.h"

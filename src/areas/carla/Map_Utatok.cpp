@@ -5,7 +5,6 @@
 #include <cmath>
 #include <utility>
 
-#include "areas/objects/Fittings.h"
 #include "combat/Bullet_Gravity.h"
 #include "combat/Effects.h"
 #include "combat/Find_FollowTagObj.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
 #include "core/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"

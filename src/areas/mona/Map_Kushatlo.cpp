@@ -1,5 +1,4 @@
 // The digging crew's tunnel through the mountains of Lado, and what they dig up.
-#include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
 #include "core/MainCamera.h"

@@ -1,8 +1,8 @@
 // Where land meets water: the ground zones on both sides, and the waves that run in.
 #include <algorithm>
 
-#include "areas/objects/Fittings.h"
 #include "engine/draw/land.h"
+#include "engine/engine.h"
 
 namespace {
 

@@ -80,11 +80,6 @@ void gradient(Rect box, Color top, Color bottom) {
   if (top.a > 0 || bottom.a > 0) paint(atlas::white(), {0, 0, 1, 1}, box, top, bottom);
 }
 
-void line(Vec2 from, Vec2 to, float width, Color colour) {
-  const Rib ribs[] = {{from, width, colour, 0}, {to, width, colour, 1}};
-  Painter::canvas().band(Art::named("band"), ribs, false, false);
-}
-
 void text(const std::string& text, Rect box, const TextStyle& style, Anchor anchor) {
   const float spare = anchor == Anchor::Top ? 0 : box.height - engine::text::measure(text, style, box.width).y;
   font::paint(Painter::canvas(), text, style, box.width, {box.x, box.y + spare * float(anchor) / 2}, {1, 0}, {0, 1},

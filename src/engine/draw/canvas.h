@@ -25,7 +25,6 @@ void nineSlice(const std::string& art, Rect box, float border, Color colour = kW
 void partial(const std::string& art, Rect box, Fill fill, float amount, Color colour = kWhite);
 void rectangle(Rect box, Color colour);
 void gradient(Rect box, Color top, Color bottom);
-void line(Vec2 from, Vec2 to, float width, Color colour);
 // Wrapped at the box's width; what is too long overflows.
 void text(const std::string& text, Rect box, const TextStyle& style, Anchor anchor = Anchor::Middle);
 // What the camera sees, as a window in the interface: the map, a race.
