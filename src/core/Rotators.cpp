@@ -53,8 +53,9 @@ void RotOther::lateFrame() {
   // Angles count from -180 here, so that a swing through 0 does not leap from z = 0 to its far side.
   const float Rot_Tag_local = HalfAngle::of(angleBetween(0, Pos_Tag->angle())).z;
   HalfAngle rotation = HalfAngle::of(angleBetween(0, object().angle()));
-  if (rotation.z <= Rot_min + Rot_Tag_local) Rot_Tag = 0.3f;
-  if (rotation.z >= Rot_max + Rot_Tag_local) Rot_Tag = -0.3f;
+  constexpr float kNearly = 1e-4f;  // it only creeps toward the limit that it has begun with
+  if (rotation.z <= Rot_min + Rot_Tag_local + kNearly) Rot_Tag = 0.3f;
+  if (rotation.z >= Rot_max + Rot_Tag_local - kNearly) Rot_Tag = -0.3f;
   rotation.z = moveToward(rotation.z, Rot_Tag + Rot_Tag_local, Rot_Speed * frameTime());
   object().pose(Pos_Tag->place(), rotation.angle());
 }

@@ -159,6 +159,7 @@ void Items_Collection_GetBox::finish() {
   if (SaveID != 0) stocked().set(SaveID, false);
   UI_fire::Banner(FinishTip);
   notice::floatAt(FinishTip, object().place());
+  sound::playAt("pickup", object().place());
 
   giveOneOf(GetItems, GetItems_min, GetItems_max);
   if (oneIn(OtherRoll)) giveOneOf(OtherGetItems, OtherGetItems_min, OtherGetItems_max);

@@ -6,6 +6,7 @@
 #include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
+#include "engine/sound.h"
 #include "items/Finds.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
@@ -87,6 +88,7 @@ void Items_Hide_GetBox::pressed() {
     plain().setInt(kLootQuest, kLootTaken);
     UI_NpcSay::SayOn("-", "Npc_0", "……看来有些东西被他们拿走了");
   }
+  sound::playAt("pickup", object().place());
   taken().set(This_Num, true);
   destroy(object());
 }
