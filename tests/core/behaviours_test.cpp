@@ -5,10 +5,10 @@
 #include "core/MainCamera.h"
 #include "core/Markers.h"
 #include "core/Rotators.h"
-#include "core/Tow_obj.h"
 #include "engine/draw/draw.h"
 #include "hud/UI_fire.h"
 #include "support/testing.h"
+#include "vehicles/Tow_obj.h"
 
 namespace {
 
@@ -90,17 +90,17 @@ TEST(Movers, TheTowedLoadEasesInAndJumpsWhenLeftBehind) {
 
 TEST(Movers, ACloudComesRoundWithItsShadow) {
   Object& cloud =
-      spawn("{sprite: {art: sky_cloud}, cloud_move: {X_min: -5, X_max: 5, Speed: 4, Direction_Num: 3}}", {-3, 7});
+      spawn("{sprite: {art: cloud_1}, cloud_move: {X_min: -5, X_max: 5, Speed: 4, Direction_Num: 3}}", {-3, 7});
   runSeconds(1);
   EXPECT_NEAR(cloud.place().x, 3, 0.1f);
   EXPECT_EQ(cloud.place().y, 7);
-  EXPECT_EQ(cloud.get<cloud_move>().Shadow_obj->get<Sprite>().art, "sky_cloud");
+  EXPECT_EQ(cloud.get<cloud_move>().Shadow_obj->get<Sprite>().art, "cloud_1");
 }
 
 TEST(Movers, AFishKeepsToItsBoxAndShowsOnlyInOpenWater) {
   spawn("{extends: zone_water, collider: {box: [20, 20]}}");
   Object& fish =
-      spawn("{sprite: {art: fish_shadow}, sea_shadow_move: {X_min: -4, X_max: 4, Y_min: -4, Y_max: 4, Speed: 3}}");
+      spawn("{sprite: {art: big_fish}, sea_shadow_move: {X_min: -4, X_max: 4, Y_min: -4, Y_max: 4, Speed: 3}}");
   runSeconds(20);
   EXPECT_TRUE(Rect::around({}, {8, 8}).contains(fish.place()));
   EXPECT_EQ(fish.get<Sprite>().colour.a, 0.5f);
