@@ -15,7 +15,6 @@
 #include "core/Game_ToScene.h"
 #include "core/LateOnEnable.h"
 #include "core/Locations.h"
-#include "core/Steering.h"
 #include "enemies/Npc_all.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
@@ -25,6 +24,7 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/ui/interface.h"
+#include "hud/Steering.h"
 #include "hud/UI_fire.h"
 
 namespace {

@@ -3,9 +3,9 @@
 
 #include "combat/RoleAttributes.h"
 #include "core/Pacing.h"
-#include "core/Steering.h"
 #include "engine/sound.h"
 #include "hero/HunterFigure.h"
+#include "hud/Steering.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
 #include "party/Game_Hunter.h"

@@ -5,8 +5,8 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Steering.h"
 #include "engine/ui/controls.h"
+#include "hud/Steering.h"
 
 void Walker::fields(Fields& f) {
   f("Player_obj", Player_obj);

@@ -3,10 +3,10 @@
 #include "core/Game.h"
 #include "core/Markers.h"
 #include "core/SpecificObject_all.h"
-#include "core/Tow_obj.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player.h"
+#include "vehicles/Tow_obj.h"
 
 COMPONENT(Player_Tow);
 

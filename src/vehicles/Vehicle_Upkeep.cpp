@@ -2,7 +2,7 @@
 #include "combat/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Steering.h"
+#include "hud/Steering.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Vehicle.h"

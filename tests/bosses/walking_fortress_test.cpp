@@ -1,10 +1,10 @@
 // The ninth apostle as a player meets it. He has the stick, the keys and the buttons, and is spared the long drives.
 #include "areas/newcomer.h"
 #include "core/Game_EventTimer.h"
-#include "core/Steering.h"
 #include "dialogue/visiting.h"
 #include "enemies/arena.h"
 #include "hero/Player_1.h"
+#include "hud/Steering.h"
 #include "party/party.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #pragma once
 // A hunter on foot who calls on people in the real world. He is spared the walk, and does the rest by input.
 #include "areas/reach.h"
-#include "core/Steering.h"
 #include "core/yard.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"
+#include "hud/Steering.h"
 
 inline int quest(int number) { return plain().getInt(FeederTask_all::sideKey(number)); }
 inline void setQuest(int number, int stage) { plain().setInt(FeederTask_all::sideKey(number), stage); }

@@ -2,7 +2,7 @@
 
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Steering.h"
+#include "hud/Steering.h"
 #include "units/Fighter.h"
 
 COMPONENT(Dreamer);

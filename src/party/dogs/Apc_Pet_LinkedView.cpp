@@ -1,6 +1,6 @@
 // The player looks through the dog's eyes, and his taps, keys and stick steer it in place of the hunter.
-#include "core/Steering.h"
 #include "engine/ui/controls.h"
+#include "hud/Steering.h"
 #include "party/dogs/Apc_Pet.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "core/Tow_obj.h"
+#include "vehicles/Tow_obj.h"
 
 #include "core/Game.h"
 

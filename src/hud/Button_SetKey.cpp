@@ -1,4 +1,4 @@
-#include "core/Button_SetKey.h"
+#include "hud/Button_SetKey.h"
 
 #include "engine/input.h"
 #include "engine/ui/button.h"
