@@ -28,6 +28,8 @@ void HudFrame(benchmark::State& state) {
   instantiateIn(load("playing_tank_skill"), units);
   UI_All::OpenOrClose_UI(UI_All::ItemsBuy, true);
 
+  runFrames(1);
+  screen::draw(ui::draw);  // fonts are opened once
   for (auto _ : state) {
     UI_fire::ViewNpcStateTip("巨蚁", "Npc_0", 17, 40, "Red", "普通", "生物", true, true);
     const auto begun = std::chrono::steady_clock::now();

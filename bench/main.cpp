@@ -75,6 +75,20 @@ void lookThrough(const std::vector<int>& pages) {
   }
 }
 
+// The program code of a renderer that draws with the processor: a compiler as large as the game. It is there from the
+// first frame on. Its textures are not left out.
+double softwareRendererMegabytes() {
+  double kilobytes = 0;
+  bool isRenderer = false;
+  for (const std::string& line : split(platform::readFile("/proc/self/smaps").value(), '\n')) {
+    if (line.find('-') < line.find(' '))  // another range of addresses
+      isRenderer = line.find("libLLVM") != line.npos || line.find("swrast_dri") != line.npos;
+    else if (isRenderer && line.starts_with("Rss:"))
+      kilobytes += std::stod(line.substr(4));
+  }
+  return kilobytes / 1024;
+}
+
 // As in the window, with its threads and its sounds.
 double peakMegabytes() {
   platform::spareMemory();
@@ -90,7 +104,7 @@ double peakMegabytes() {
   lookThrough({UI_2Jqv::kWarehouse, UI_2Jqv::kFax, UI_2Jqv::kTaskList, UI_2Jqv::kHunterPage, UI_2Jqv::kPetPage,
                UI_2Jqv::kMail, UI_2Jqv::kKeys, UI_2Jqv::kEquipment, UI_2Jqv::kSettings});
   const std::string status = platform::readFile("/proc/self/status").value();
-  return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
+  return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024 - softwareRendererMegabytes();
 }
 
 const std::map<std::string, double (*)()> kMeasures = {
@@ -127,7 +141,7 @@ void QuietAreaByScript(benchmark::State& state) {
   for (auto _ : state) state.SetIterationTime(measureApart(state, "speed"));
 }
 
-// The title, every area and its map, and the pages of the menu. A software renderer's textures count too.
+// The title, every area and its map, and the pages of the menu. Of a software renderer only its code does not count.
 void PeakMemory(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = measureApart(state, "memory");
 }

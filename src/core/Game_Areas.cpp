@@ -6,6 +6,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/platform.h"
 #include "engine/ui/controls.h"
+#include "engine/upkeep.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
@@ -92,8 +93,8 @@ void Game::awaitArea() {
   const std::string path = wantedAreaPath();
   if (preparedArea != path) {
     if (hasTemplate(path) && !preload(path)) return;
-    findTemplate(path);
-    preparedArea = path;
+    findTemplate(path);  // first: it may use the old one's files
+    forgetTemplate(std::exchange(preparedArea, path));
   } else if (Scene_TagObj_Timer >= kCoverSeconds) {
     Scene_TagObj_Timer = 0;
     loadArea(findTemplate(path));

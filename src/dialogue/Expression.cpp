@@ -248,7 +248,7 @@ Expression Expression::line(std::string_view text, const Node& source) {
 }
 
 std::vector<Mention>& mentions() {
-  static std::vector<Mention> all;
+  static thread_local std::vector<Mention> all;  // what is read ahead on another thread goes with it
   return all;
 }
 

@@ -9,8 +9,9 @@ namespace {
 constexpr int kDeepestNesting = 8;
 
 const Node& shapeNamed(const Node& name) {
+  static const std::vector<std::string> files = dataFilesIn("dialogue/shapes");
   const Node* found = nullptr;
-  for (const std::string& file : dataFilesIn("dialogue/shapes"))
+  for (const std::string& file : files)
     if (const Node* shape = dataFile("dialogue/shapes/" + file).find(name.text))
       if (std::exchange(found, shape)) shape->fail(join("the shape \"", name.text, "\" is there twice"));
   if (!found) name.fail(join("there is no shape \"", name.text, '"'));

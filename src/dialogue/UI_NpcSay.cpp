@@ -10,6 +10,7 @@
 #include "dialogue/Script.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
+#include "engine/upkeep.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -131,6 +132,7 @@ void UI_NpcSay::created() {
   NpcSay_on = false;
   NpcSay_Num = SayNum = 0;
   waiting.clear();
+  workAhead([] { script::conversations(); });
 }
 
 void UI_NpcSay::lateFrame() {

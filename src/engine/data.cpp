@@ -7,9 +7,11 @@
 #include <future>
 #include <mutex>
 #include <set>
+#include <thread>
 
 #include "engine/platform.h"
 #include "engine/texts.h"
+#include "engine/upkeep.h"
 #include "engine/world_state.h"
 
 namespace engine {
@@ -197,6 +199,14 @@ Object& load(std::string_view path) {
 
 bool hasTemplate(std::string_view path) { return files().findTemplate(path); }
 
+void forgetTemplate(std::string_view path) {
+  File* file = files().findTemplate(path);
+  if (!file || !file->loaded) return;
+  World::get().discardTemplate(*std::exchange(file->loaded, nullptr), *file->node);
+  file->node.reset();
+  file->preloading = {};
+}
+
 bool preload(std::string_view path) {
   File* file = files().findTemplate(path);
   if (!file || file->loaded || !World::get().inRealTime) return true;
@@ -206,6 +216,16 @@ bool preload(std::string_view path) {
       parseAllNamedIn(file->parsed(), seen);
     });
   return file->preloading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void workAhead(void (*work)()) {
+  if (!World::get().inRealTime) return;
+  std::thread([work] {
+    try {
+      work();
+    } catch (const std::exception&) {
+    }
+  }).detach();
 }
 
 Object& templateFromYaml(const std::string& yaml, const std::string& name) {

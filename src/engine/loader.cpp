@@ -57,6 +57,10 @@ class World::Loader {
       }
   }
 
+  static void forget(const Node& file) {
+    std::erase_if(animators(), [&](const auto& entry) { return entry.second.file == file.file; });
+  }
+
  private:
   struct Planned {
     const Type* type;
@@ -133,10 +137,14 @@ class World::Loader {
 
   // `states: …` is short for `animator: {states: …}`.
   static const Node* asAnimator(const Node& states) {
-    static auto& wrapped = *new std::map<const Node*, Node>;
-    const auto [entry, isNew] = wrapped.try_emplace(&states);
+    const auto [entry, isNew] = animators().try_emplace(&states);
     if (isNew) entry->second = {.kind = Node::Kind::Map, .line = states.line, .file = states.file, .items = {states}};
     return &entry->second;
+  }
+
+  static std::map<const Node*, Node>& animators() {
+    static auto& all = *new std::map<const Node*, Node>;
+    return all;
   }
 
   static void planComponent(const Object& object, const Node& entry, const Layer& layer, std::vector<Planned>& all) {
@@ -175,6 +183,11 @@ void World::buildTemplate(const Node& file, const std::string& name, Object*& re
   made.derivePose();
   result = &made;  // known from here on: templates may refer to each other
   loader.readFields();
+}
+
+void World::discardTemplate(Object& made, const Node& file) {
+  Loader::forget(file);
+  collectTree(made, dead_);
 }
 
 }  // namespace engine

@@ -51,6 +51,7 @@ class World {
   Object& instantiate(const Object& source, Object* parent, const Pose* inWorld);
   Object& ownTemplate(const Object& source, const Component& owner);
   static void buildTemplate(const Node& file, const std::string& name, Object*& result);
+  void discardTemplate(Object& made, const Node& file);
 
   // Switching.
   void wake(Object&);

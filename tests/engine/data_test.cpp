@@ -1,4 +1,5 @@
 #include "engine/codec.h"
+#include "engine/upkeep.h"
 #include "support/testing.h"
 
 TEST(Data, EveryFileIsSound) {
@@ -18,6 +19,17 @@ children: {Leaf: {angle: 30}, Lamp: {}})");
   EXPECT_FALSE(door.components().back()->isEnabled());
   EXPECT_EQ(door.children().size(), 2u);
   EXPECT_TRUE(door.at("Leaf").find<Collider>());
+}
+
+TEST(Data, AForgottenFileIsReadAnewAndLeavesItsCopiesAlone) {
+  const Ref<Object> door = load("test_door");
+  door->tag("Changed");
+  const Ref<Object> copy = instantiate(*door, {1, 2});
+  forgetTemplate("test_door");
+  runFrames(1);
+  EXPECT_FALSE(door);
+  EXPECT_EQ(copy->tag(), "Changed");
+  EXPECT_NE(load("test_door").tag(), "Changed");
 }
 
 TEST(Data, AMistakeIsNamedWithFileLineObjectAndField) {

@@ -9,6 +9,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <thread>
 #include <unordered_map>
 
@@ -30,12 +31,15 @@ float windowFactor = 1;
 struct Order {
   std::function<gpu::Image()> make;
   std::function<void(const gpu::Image&)> use;
-  gpu::Image image;
+  std::optional<gpu::Image> image;
   int clearing;  // it counts until the next one
+
+  int pixels() const { return image ? image->width * image->height : 0; }
 };
 
 constexpr int kPixelsTakenOver = 500'000;  // in a frame
-constexpr std::size_t kBatch = 50;         // pictures: no more wait to be taken over while others are made
+constexpr int kPixelsAhead = 2'000'000;    // made before they are taken over
+constexpr std::size_t kBatch = 50;
 bool spreading = false, hurried = false, preparing = false;
 int standInsSoFar = 0;
 std::atomic<int> clearings = 0;
@@ -195,23 +199,32 @@ void Art::obtain(bool& onItsWay, std::function<gpu::Image()> make, std::function
 
 // Between two frames the driver need not finish any drawing before it can write to a texture.
 void Art::catchUp() {
-  if (inWork.valid() && inWork.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+  if (inWork.valid() && inWork.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+    std::deque<Order> left;
     for (Order& order : inWork.get())
-      if (order.clearing == clearings) finished.push_back(std::move(order));
-  if (!inWork.valid() && !ordered.empty() && finished.size() < kBatch) {
+      if (order.clearing == clearings) (order.image ? finished : left).push_back(std::move(order));
+    ordered.insert(ordered.begin(), std::move_iterator(left.begin()), std::move_iterator(left.end()));
+  }
+  int waiting = 0;
+  for (const Order& order : finished) waiting += order.pixels();
+  if (!inWork.valid() && !ordered.empty() && waiting < kPixelsAhead) {
     const auto end = ordered.begin() + std::ptrdiff_t(std::min(ordered.size(), kBatch));
     std::deque<Order> batch(std::move_iterator(ordered.begin()), std::move_iterator(end));
     ordered.erase(ordered.begin(), end);
     inWork = std::async(std::launch::async, [batch = std::move(batch)]() mutable {
-      for (Order& order : batch)
+      int made = 0;
+      for (Order& order : batch) {
+        if (made >= kPixelsAhead) break;
         if (order.clearing == clearings) order.image = order.make();
+        made += order.pixels();
+      }
       return std::move(batch);
     });
   }
   for (int pixels = 0; !finished.empty() && pixels < kPixelsTakenOver; finished.pop_front()) {
     const Order& order = finished.front();
-    order.use(order.image);
-    pixels += order.image.width * order.image.height;
+    order.use(*order.image);
+    pixels += order.pixels();
   }
 }
 
@@ -228,7 +241,7 @@ void Art::prepareFor(const std::function<void()>& paint) {
   std::vector<std::future<void>> helpers(std::min<std::size_t>(std::thread::hardware_concurrency(), batch.size()));
   for (std::future<void>& helper : helpers) helper = std::async(std::launch::async, work);
   for (std::future<void>& helper : helpers) helper.wait();
-  for (const Order& order : batch) order.use(order.image);
+  for (const Order& order : batch) order.use(*order.image);
 }
 
 void Art::windowScale(float scale) { windowFactor = std::max(1.f, scale); }

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <stdexcept>
 #include <unordered_map>
+#include <vector>
 
 namespace engine::font {
 namespace {
@@ -56,19 +57,30 @@ Glyph render(Face face, char32_t character, int pixels, float rim) {
 
   Glyph glyph;
   if (right >= left) {
-    // Every covered pixel stamps a disc as wide as the rim.
+    // Every covered pixel stamps a disc as wide as the rim; one among covered neighbours would add nothing to theirs.
     const int reach = toInt(std::ceil(rim)), margin = reach + 1;
-    gpu::Image image(right - left + 1 + 2 * margin, bottom - top + 1 + 2 * margin);
+    std::vector<float> weights;
     for (int dy = -reach; dy <= reach; ++dy)
-      for (int dx = -reach; dx <= reach; ++dx) {
-        const float weight = clamp(rim + 1 - length({float(dx), float(dy)}), 0, 1) * (rim > 0 ? 1.4f : 1);
-        if (weight == 0) continue;
-        for (int y = top; y <= bottom; ++y)
-          for (int x = left; x <= right; ++x) {
-            std::uint8_t* pixel = image.at(x - left + margin + dx, y - top + margin + dy);
-            const auto value = std::uint8_t(std::min(255.f, float(coverage(x, y)) * weight));
+      for (int dx = -reach; dx <= reach; ++dx)
+        weights.push_back(clamp(rim + 1 - length({float(dx), float(dy)}), 0, 1) * (rim > 0 ? 1.4f : 1));
+    const auto isInner = [&](int x, int y) {
+      return x > left && x < right && y > top && y < bottom && coverage(x, y) == 255 && coverage(x - 1, y) == 255 &&
+             coverage(x + 1, y) == 255 && coverage(x, y - 1) == 255 && coverage(x, y + 1) == 255;
+    };
+    gpu::Image image(right - left + 1 + 2 * margin, bottom - top + 1 + 2 * margin);
+    for (int y = top; y <= bottom; ++y)
+      for (int x = left; x <= right; ++x) {
+        const auto covered = float(coverage(x, y));
+        if (covered == 0) continue;
+        const int own = rim >= 1 && isInner(x, y) ? 0 : reach;
+        for (int dy = -own; dy <= own; ++dy) {
+          const float* weight = &weights[std::size_t((dy + reach) * (2 * reach + 1) + reach - own)];
+          std::uint8_t* pixel = image.at(x - left + margin - own, y - top + margin + dy);
+          for (int dx = -own; dx <= own; ++dx, pixel += 4) {
+            const auto value = std::uint8_t(std::min(255.f, covered * *weight++));
             if (value > *pixel) std::fill_n(pixel, 4, value);
           }
+        }
       }
     int overhang = 0;
     TTF_GlyphMetrics32(font, character, &overhang, nullptr, nullptr, nullptr, nullptr);

@@ -363,6 +363,8 @@ screen::Statistics endFrame() {
   return state.statistics;
 }
 
+void finish() { glFinish(); }
+
 Image readFrame() {
   Image image(state.window.width, state.window.height);
   if (image.bytes.empty()) return image;

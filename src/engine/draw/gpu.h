@@ -47,6 +47,7 @@ void warmUp();     // drivers finish a program when it first draws: all of them 
 void blind(bool);  // while it is on, nothing is drawn
 void beginFrame(int width, int height, bool countOverdraw);
 screen::Statistics endFrame();
+void finish();  // returns when the driver has drawn all of it
 Image readFrame();
 
 // Room for one quad, corners in order round it; to be filled before the next call.

@@ -21,7 +21,7 @@ SDL_GLContext context = nullptr;
 Vec2 pixels{kWidth, kHeight};  // of the window
 bool pretendsFullScreen = false;
 Statistics lastFrame;
-bool countOverdraw = false, forgetting = false, spreading = false;
+bool countOverdraw = false, forgetting = false, returning = false, spreading = false;
 std::string lastScene;
 
 bool isShown() { return window && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen"; }
@@ -137,9 +137,10 @@ void draw(const std::function<void()>& overlay) {
   Art::windowScale(Painter::canvas().scale());
   const bool isFirst = sceneName() != lastScene;
   if (isFirst || forgetting || atlas::isOverfull()) Art::releaseAll();
+  if (std::exchange(returning, false)) platform::returnMemory();
   if (forgetting) {  // an area is gone with all that it had
     Art::forgetPrepared();
-    platform::returnMemory();
+    returning = true;  // with the next frame: this one has the cover's pictures to make
   }
   Art::spreadWork(spreading && !isFirst);
   lastScene = sceneName();
@@ -160,7 +161,11 @@ void draw(const std::function<void()>& overlay) {
 
 void spreadWork(bool on) { spreading = on; }
 
-void present() { SDL_GL_SwapWindow(window); }
+// Without a display nothing would wait for the driver, and frames would pile up in its memory.
+void present() {
+  SDL_GL_SwapWindow(window);
+  if (!isShown()) gpu::finish();
+}
 
 bool savePicture(const std::string& path) {
   gpu::Image image = gpu::readFrame();
