@@ -47,6 +47,7 @@ void DrawingOf(benchmark::State& state, const std::string& name) {
   draw();
   state.counters["load ms"] = 1000 * (loading.count() + screen::statistics().ownSeconds);
 
+  screen::spreadWork(true);  // as in the window, another thread makes the pictures on the way
   screen::Statistics worst;
   for (auto _ : state) {
     camera.move((to - from) / kFrames);
@@ -63,6 +64,7 @@ void DrawingOf(benchmark::State& state, const std::string& name) {
   state.counters["worst ms"] = 1000 * worst.ownSeconds;
   area.activate(false);
   camera.activate(false);
+  screen::spreadWork(false);
   screen::close();
 }
 

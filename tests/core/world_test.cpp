@@ -10,6 +10,7 @@
 #include "engine/platform.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "vehicles/harbour.h"
 
 namespace {
@@ -33,12 +34,12 @@ void getInOrOut(Ref<Object> vehicle = nullptr) {
 TEST(StartUp, TheCoverWaitsForTheAreaAndTheHudForTheCover) {
   play("start world");
   ASSERT_TRUE(runUntil([] { return bool(Game::Player_obj); }));
-  Game::PlayGame_on = true;  // holds the area back
+  UI_2Jqv_Hotel::Sleeping = true;  // holds the area back
   runSeconds(5);
   EXPECT_FALSE(Game::Scene_TagObj);
   EXPECT_FALSE(LateOnEnable::IsLoadOver);
 
-  Game::PlayGame_on = false;
+  UI_2Jqv_Hotel::Sleeping = false;
   ASSERT_TRUE(runUntil([] { return bool(Game::Scene_TagObj); }));
   runSeconds(0.9f);
   EXPECT_FALSE(LateOnEnable::IsLoadOver);
