@@ -7,6 +7,7 @@ namespace {
 struct General {
   std::string Kill;
   int slot;
+  float distance;                    // at which he is safest from it
   std::array<const char*, 4> party;  // who waits on its floor
 };
 
@@ -35,24 +36,25 @@ class GeneralFight : public testing::TestWithParam<General>, public LateHunter {
 
   // He keeps his distance, and circles.
   static Vec2 course(const Object& boss) {
+    const float apart = GetParam().distance;
     if (const Vec2 way = evade(); way != Vec2{}) return way;
     if (distance(Game::Player_Pos, kField) > 60) return kField - Game::Player_Pos;
     const Vec2 away = Game::Player_Pos - boss.place(), outward = normalized(away);
-    if (length(away) < 5) return outward;
-    return rotated(outward, 80) + outward * (6 - length(away)) * 0.5f;
+    if (length(away) < apart - 1) return outward;
+    return rotated(outward, 80) + outward * (apart - length(away)) * 0.5f;
   }
 };
 
 TEST_P(GeneralFight, IsWon) {
-  play(join("seed 1\nspawn ", GetParam().slot, " 0 12"));
+  play(join("seed 2\nspawn ", GetParam().slot, " 0 12"));
   fight(GetParam().Kill, course);
 }
 
 INSTANTIATE_TEST_SUITE_P(
     AntGenerals, GeneralFight,
-    testing::Values(General{"Boss_BurstBombAnt", 123, {"Elvis", "Vodovu", "Beth", "Ampera"}},
-                    General{"Boss_ShadowBulletAnt", 124, {"Sark", "Bennett", "Jeff", "Rani"}},
-                    General{"Boss_GiantBladeLeafCutterAnt", 125, {"Malin", "Barzel", "Berg", "Bornz"}}),
+    testing::Values(General{"Boss_BurstBombAnt", 123, 12, {"Elvis", "Vodovu", "Beth", "Ampera"}},
+                    General{"Boss_ShadowBulletAnt", 124, 12, {"Sark", "Bennett", "Jeff", "Rani"}},
+                    General{"Boss_GiantBladeLeafCutterAnt", 125, 8, {"Malin", "Barzel", "Berg", "Bornz"}}),
     [](const auto& general) { return general.param.Kill; });
 
 }  // namespace
