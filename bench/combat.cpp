@@ -1,6 +1,8 @@
+#include <algorithm>
+
 #include <benchmark/benchmark.h>
 
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "combat/range.h"
 #include "support/allocations.h"
 

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "dialogue/UI_NpcSay.h"
 #include "events/Map_MonaPort_Colosseum.h"
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_All.h"
-#include "hud/UI_open.h"
+#include "hud/buttons/UI_open.h"
 #include "support/stage.h"
 
 // One frame of a running frog race, with the world going on behind it.

@@ -3,7 +3,7 @@
 
 #include <chrono>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "hero/Player_1.h"
 #include "support/stage.h"

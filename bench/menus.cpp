@@ -2,6 +2,7 @@
 // frame.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "core/Game.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <benchmark/benchmark.h>
 
 #include "../tests/enemies/arena.h"

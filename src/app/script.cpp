@@ -10,7 +10,7 @@
 #include <cstring>
 #include <filesystem>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/LateOnEnable.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 

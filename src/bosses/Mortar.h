@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 
 // A gun that throws its shots at points of the ground. Each point is marked until the shot is down.
 struct Mortar : Gun {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "combat/Sides.h"
-#include "core/MainCamera.h"
+#include "combat/aim/Sides.h"
+#include "core/view/MainCamera.h"
 
 COMPONENT(Fading);
 COMPONENT(Leaves);

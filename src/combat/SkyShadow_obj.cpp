@@ -1,7 +1,7 @@
 #include "combat/SkyShadow_obj.h"
 
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 
 COMPONENT(SkyShadow_obj);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/engine.h"
 
 inline const std::string kNoClock = "--:--:--";

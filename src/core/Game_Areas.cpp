@@ -2,7 +2,7 @@
 #include "core/Game.h"
 #include "core/Game_Scene.h"
 #include "core/Locations.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/platform.h"
 #include "engine/ui/controls.h"

@@ -1,5 +1,5 @@
 // Who is played: choosing the body, the ships of an area, getting in and out.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "hero/Player_1.h"

@@ -1,4 +1,6 @@
 // The date after the great destruction, the night and the tide.
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "engine/draw/sprite.h"

@@ -1,6 +1,8 @@
 #include "core/Game_EventTimer.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/platform.h"
 #include "hud/UI_fire.h"

@@ -1,4 +1,6 @@
 // Which track plays.
+#include <algorithm>
+
 #include "core/Game.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"

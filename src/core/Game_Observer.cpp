@@ -1,8 +1,8 @@
 // Observer mode: the body is held where it stands, and the player steers the camera inside a square.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"

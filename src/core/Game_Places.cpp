@@ -1,10 +1,10 @@
 // Putting the body somewhere, and remembering where the vehicles were left.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/text.h"
 #include "hud/UI_fire.h"

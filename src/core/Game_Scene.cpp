@@ -2,11 +2,11 @@
 
 #include "areas/objects/Map_NewGrey_Lift.h"
 #include "areas/seas/Map_ShipInRoom.h"
-#include "combat/Sides.h"
-#include "core/Lifetimes.h"
+#include "combat/aim/Sides.h"
+#include "core/behaviours/Lifetimes.h"
 #include "engine/draw/text.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_Scene_Lift.h"
+#include "menus/popups/UI_Scene_Lift.h"
 
 COMPONENT(Game_Scene);
 

@@ -1,12 +1,14 @@
 #include "core/InitializeAds.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "engine/platform.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
-#include "hud/UI_button_ads.h"
 #include "hud/UI_fire.h"
+#include "hud/buttons/UI_button_ads.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
 
 COMPONENT(InitializeAds);

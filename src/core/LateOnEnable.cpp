@@ -1,5 +1,7 @@
 #include "core/LateOnEnable.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/draw/sprite.h"

@@ -1,6 +1,6 @@
 #include "core/PlayerInTown.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Arrival.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "combat/RoleAttributes.h"
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_Scene.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
@@ -17,7 +17,7 @@
 #include "engine/draw/world_text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_Scene_Transfer.h"
+#include "menus/popups/UI_Scene_Transfer.h"
 #include "party/Game_Pet.h"
 #include "vehicles/Player_Tow.h"
 

@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,6 +1,6 @@
 #include "dialogue/NpcSay_on.h"
 
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
 #include "core/Game.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Script.h"

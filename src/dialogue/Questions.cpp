@@ -1,7 +1,7 @@
 // What the script can ask about the game.
 #include <utility>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/Apc_NpcSay.h"

@@ -1,5 +1,6 @@
 #include "dialogue/Shapes.h"
 
+#include <algorithm>
 #include <cctype>
 #include <set>
 

@@ -1,5 +1,7 @@
 #include "enemies/Enemy.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "dialogue/Script.h"
 #include "engine/sound.h"

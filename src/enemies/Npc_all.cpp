@@ -4,7 +4,7 @@
 #include <limits>
 #include <map>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 

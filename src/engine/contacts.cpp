@@ -1,4 +1,6 @@
 // Where the colliders stand, and who touches whom.
+#include <algorithm>
+
 #include "engine/data.h"
 #include "engine/physics_state.h"
 #include "engine/world_state.h"

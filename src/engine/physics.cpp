@@ -1,6 +1,8 @@
 // Bodies and colliders as behaviours see them, and the queries.
 #include "engine/physics.h"
 
+#include <algorithm>
+
 #include "engine/data.h"
 #include "engine/physics_state.h"
 #include "engine/world.h"

@@ -1,4 +1,6 @@
 // Motion. Only bodies with a solid collider are known to Box2D, and it learns of changes just before a step.
+#include <algorithm>
+
 #include <box2d/box2d.h>
 
 #include "engine/physics_state.h"

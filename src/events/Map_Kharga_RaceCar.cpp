@@ -1,9 +1,9 @@
 #include "events/Map_Kharga_RaceCar.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/sound.h"

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <numeric>
 
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
 #include "core/SteamAchi.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/people/Crew.h"

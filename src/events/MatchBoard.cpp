@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/ClockText.h"
 #include "engine/ui/ui.h"
 #include "events/Map_MonaPort_Colosseum.h"

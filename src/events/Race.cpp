@@ -1,6 +1,8 @@
 #include "events/Race.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,4 +1,6 @@
 // What somebody in a race wants to know at every moment: his place, his lap and his time, and who drives where.
+#include <algorithm>
+
 #include "core/ClockText.h"
 #include "core/Pacing.h"
 #include "engine/ui/ui.h"

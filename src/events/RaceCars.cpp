@@ -1,9 +1,11 @@
 #include "events/RaceCars.h"
 
-#include "combat/Find_TagObj.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/Mines.h"
 #include "engine/sound.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "combat/Magazine.h"
+#include "combat/aim/Magazine.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/world_text.h"
 #include "events/Race.h"

@@ -1,6 +1,6 @@
 #include "events/RaceCheckpoint.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "hud/UI_fire.h"
 
 namespace {

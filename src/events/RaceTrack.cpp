@@ -1,11 +1,13 @@
 #include "events/RaceTrack.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
 #include "core/SteamAchi.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/sound.h"

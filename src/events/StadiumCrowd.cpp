@@ -1,5 +1,5 @@
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "engine/sound.h"
 #include "events/Crowd.h"
 #include "events/Map_MonaPort_Colosseum.h"

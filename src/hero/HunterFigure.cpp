@@ -1,7 +1,7 @@
 #include "hero/HunterFigure.h"
 
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "engine/sound.h"
 
 COMPONENT(HunterFigure);

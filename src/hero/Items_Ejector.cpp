@@ -1,7 +1,7 @@
 #include "hero/Items_Ejector.h"
 
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "engine/sound.h"
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 #include "hud/UI_fire.h"

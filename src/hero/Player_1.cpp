@@ -1,7 +1,9 @@
 // The hunter's numbers: level, stats, recovery, death.
 #include "hero/Player_1.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
 #include "engine/sound.h"
 #include "hero/HunterFigure.h"

@@ -1,9 +1,9 @@
 // What the hunter does with his hands and feet, his weapons' skills apart.
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Fly.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Fly.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hero/HunterFigure.h"

@@ -1,8 +1,10 @@
 #include "hero/Walker.h"
 
-#include "combat/Bullet_ThrowHit.h"
+#include <algorithm>
+
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/ui/controls.h"

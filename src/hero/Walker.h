@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 
 class RoleAttributes;
 

@@ -1,6 +1,8 @@
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/sound.h"

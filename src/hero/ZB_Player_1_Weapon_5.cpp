@@ -1,11 +1,13 @@
 #include "hero/ZB_Player_1_Weapon_5.h"
 
-#include "combat/Bullet_DirectionalRepel.h"
-#include "combat/Bullet_Laser.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/fields/Bullet_DirectionalRepel.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/draw/draw.h"
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"

@@ -1,11 +1,13 @@
 #include "hud/EquipmentView.h"
 
+#include <algorithm>
+
 #include "core/ClockText.h"
 #include "hud/HudScreen.h"
 #include "hud/UI_All.h"
 #include "items/Game_Items.h"
 #include "items/TankParts.h"
-#include "menus/UI_3Jqv_WeaponView_button.h"
+#include "menus/popups/UI_3Jqv_WeaponView_button.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_SpecialWeapon.h"
 

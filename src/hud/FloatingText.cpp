@@ -1,5 +1,6 @@
 #include "hud/FloatingText.h"
 
+#include <algorithm>
 #include <array>
 
 #include "core/Game.h"

@@ -1,10 +1,12 @@
 // The general tip. One line is a small plate high on the screen, clear of whatever is happening; more is a window.
+#include <algorithm>
+
 #include "dialogue/UI_NpcSay.h"
-#include "hud/HudButton.h"
 #include "hud/Popups.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "hud/buttons/HudButton.h"
 
 namespace {
 

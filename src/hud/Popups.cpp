@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hero/Player_1.h"
@@ -12,7 +12,7 @@
 #include "hud/UI_All.h"
 #include "items/Game_Items.h"
 #include "items/TankParts.h"
-#include "menus/UI_3Jqv_Mima.h"
+#include "menus/popups/UI_3Jqv_Mima.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_SpecialWeapon.h"

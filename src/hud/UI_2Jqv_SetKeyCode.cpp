@@ -1,5 +1,7 @@
 #include "hud/UI_2Jqv_SetKeyCode.h"
 
+#include <algorithm>
+
 #include "hud/UI_All.h"
 
 COMPONENT(UI_2Jqv_SetKeyCode);

@@ -4,7 +4,7 @@
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "items/Notices.h"
-#include "menus/UI_3Jqv_ViewTip_button.h"
+#include "menus/popups/UI_3Jqv_ViewTip_button.h"
 #include "party/Game_Hunter.h"
 
 namespace {

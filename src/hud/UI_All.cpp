@@ -5,10 +5,10 @@
 #include "engine/draw/text.h"
 #include "engine/sound.h"
 #include "hud/Popups.h"
-#include "hud/UI_OpenOrClose.h"
 #include "hud/UI_fire.h"
+#include "hud/buttons/UI_OpenOrClose.h"
 #include "menus/UI_2Jqv.h"
-#include "menus/UI_3Jqv_Mima.h"
+#include "menus/popups/UI_3Jqv_Mima.h"
 
 COMPONENT(UI_All);
 

@@ -1,4 +1,6 @@
 // What anybody may ask of the HUD: floating texts, notices, the target bar and the tags that follow a unit.
+#include <algorithm>
+
 #include "engine/draw/draw.h"
 #include "engine/draw/screen.h"
 #include "hud/FloatingText.h"

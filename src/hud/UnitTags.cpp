@@ -1,8 +1,10 @@
 #include "hud/UnitTags.h"
 
-#include "combat/RoleAttributes.h"
-#include "core/MainCamera.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"

@@ -9,7 +9,7 @@
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
 #include "menus/UI_2Jqv_Items.h"
-#include "menus/UI_3Jqv_ItemsUse.h"
+#include "menus/popups/UI_3Jqv_ItemsUse.h"
 #include "party/Game_Hunter.h"
 
 COMPONENT(Game_Items);

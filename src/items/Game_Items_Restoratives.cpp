@@ -1,7 +1,7 @@
 // Packs and fuel for vehicles; medicine, food and drink for people.
 #include <map>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/draw/text.h"
 #include "hud/UI_All.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <map>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
@@ -11,15 +11,15 @@
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "hud/UI_open.h"
+#include "hud/buttons/UI_open.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
 #include "items/Medicine.h"
 #include "items/Notices.h"
 #include "menus/UI_2Jqv.h"
-#include "menus/UI_3Jqv_ItemsUse.h"
-#include "menus/UI_3Jqv_Repairkit.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
+#include "menus/popups/UI_3Jqv_ItemsUse.h"
+#include "menus/popups/UI_3Jqv_Repairkit.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Berth.h"

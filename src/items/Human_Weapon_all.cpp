@@ -1,6 +1,6 @@
 #include "items/Human_Weapon_all.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"

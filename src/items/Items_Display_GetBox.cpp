@@ -13,7 +13,7 @@
 #include "items/Notices.h"
 #include "items/SavedMarks.h"
 #include "items/TankParts.h"
-#include "menus/UI_3Jqv_Mima.h"
+#include "menus/popups/UI_3Jqv_Mima.h"
 
 COMPONENT(Items_Display_GetBox);
 

@@ -1,6 +1,6 @@
 #include "items/Items_GetBox.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 
 COMPONENT(Items_GetBox);
 

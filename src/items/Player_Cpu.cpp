@@ -1,13 +1,14 @@
 #include "items/Player_Cpu.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "areas/objects/Scene_Thunder.h"
-#include "combat/Bullet_Intercept.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Intercept.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Rotators.h"
 #include "items/Game_TankWeapon.h"
 #include "items/MountedPart.h"
 #include "vehicles/Player.h"

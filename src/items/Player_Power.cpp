@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/Game_TankWeapon.h"
 #include "items/MountedPart.h"

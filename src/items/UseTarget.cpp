@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The pages of the hunter and of his dog.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hero/Player_1.h"

@@ -1,4 +1,6 @@
 // The satellite map: the land around the player from high above, or the world with the cells he has been in.
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "engine/ui/scene.h"

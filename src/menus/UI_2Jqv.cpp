@@ -1,14 +1,14 @@
 #include "menus/UI_2Jqv.h"
 
 #include "core/Game.h"
-#include "hud/HudButton.h"
 #include "hud/UI_All.h"
-#include "menus/UI_3Jqv_HumanWeapon.h"
-#include "menus/UI_3Jqv_Mima.h"
-#include "menus/UI_3Jqv_ReName.h"
-#include "menus/UI_3Jqv_Repairkit.h"
-#include "menus/UI_3Jqv_SkillList.h"
-#include "menus/UI_3Jqv_Tab_OffOn.h"
+#include "hud/buttons/HudButton.h"
+#include "menus/popups/UI_3Jqv_HumanWeapon.h"
+#include "menus/popups/UI_3Jqv_Mima.h"
+#include "menus/popups/UI_3Jqv_ReName.h"
+#include "menus/popups/UI_3Jqv_Repairkit.h"
+#include "menus/popups/UI_3Jqv_SkillList.h"
+#include "menus/popups/UI_3Jqv_Tab_OffOn.h"
 
 COMPONENT(UI_2Jqv);
 

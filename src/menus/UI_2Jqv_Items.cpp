@@ -5,11 +5,11 @@
 
 #include "core/Game.h"
 #include "hud/HudScreen.h"
-#include "hud/QuickItems.h"
 #include "hud/UI_All.h"
+#include "hud/buttons/QuickItems.h"
 #include "items/Game_Items.h"
-#include "menus/UI_3Jqv_ItemsUse.h"
 #include "menus/VehicleView.h"
+#include "menus/popups/UI_3Jqv_ItemsUse.h"
 
 COMPONENT(UI_2Jqv_Items);
 

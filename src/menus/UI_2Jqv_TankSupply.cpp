@@ -1,5 +1,7 @@
 // The supply counter: shells for the three slots and armour for the hull of whatever vehicle is driven.
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"

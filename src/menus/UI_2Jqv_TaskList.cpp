@@ -1,5 +1,7 @@
 #include "menus/UI_2Jqv_TaskList.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "dialogue/FeederTask_all.h"
 #include "engine/ui/ui.h"

@@ -1,5 +1,5 @@
 // The menu's first page: the vehicle, its figures and its six parts.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "engine/platform.h"

@@ -4,7 +4,7 @@
 #include "items/Notices.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/UI_2Jqv_Items.h"
-#include "menus/UI_3Jqv_Repairkit.h"
+#include "menus/popups/UI_3Jqv_Repairkit.h"
 
 namespace {
 

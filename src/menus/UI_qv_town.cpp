@@ -1,5 +1,7 @@
 #include "menus/UI_qv_town.h"
 
+#include <algorithm>
+
 #include "areas/seas/Map_ShipInRoom.h"
 #include "core/Arrival.h"
 #include "core/Game.h"

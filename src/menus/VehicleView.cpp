@@ -1,6 +1,6 @@
 #include "menus/VehicleView.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"

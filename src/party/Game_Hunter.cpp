@@ -1,5 +1,7 @@
 #include "party/Game_Hunter.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"

@@ -3,7 +3,7 @@
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/Vocabulary.h"
-#include "menus/UI_3Jqv_ReName.h"
+#include "menus/popups/UI_3Jqv_ReName.h"
 
 COMPONENT(Game_Pet);
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 
 COMPONENT(Game_Team);
 

@@ -1,7 +1,7 @@
 // What conversations, towns, events and the companions themselves ask of the team.
 #include <algorithm>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"

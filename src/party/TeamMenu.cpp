@@ -1,7 +1,7 @@
 // The script's word for the team menu's "载具".
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"

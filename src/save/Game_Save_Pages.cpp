@@ -1,4 +1,6 @@
 // The exported text in pages that any clipboard and any chat will carry.
+#include <algorithm>
+
 #include "engine/draw/text.h"
 #include "hud/UI_All.h"
 #include "save/Game_Save.h"

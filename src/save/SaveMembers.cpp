@@ -1,5 +1,7 @@
 #include "save/SaveMembers.h"
 
+#include <algorithm>
+
 #include "core/Locations.h"
 #include "engine/engine.h"
 #include "items/Game_TankWeapon.h"

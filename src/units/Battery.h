@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 #include "core/Pacing.h"
 
 // A gun whose muzzles each keep a clock of their own. `Hitdian` lists them in the order in which they come due.

@@ -1,6 +1,6 @@
 #include "units/ChainBall.h"
 
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
 
 void ChainBall::fields(Fields& f) {
   Attack::fields(f);

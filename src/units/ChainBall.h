@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 
 // An iron ball on a chain. In its owner's file `shots` is a child that extends `chain_ball`; from `letLoose` on it is a
 // body of its own.

@@ -1,7 +1,7 @@
 #include "units/DefenceWall.h"
 
-#include "combat/AThood_obj.h"
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
+#include "combat/fields/AThood_obj.h"
 
 void DefenceWall::fields(Fields& f) {
   f("HpMax", HpMax);

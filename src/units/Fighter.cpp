@@ -1,11 +1,13 @@
 #include "units/Fighter.h"
 
-#include "combat/Bullet_Laser.h"
+#include <algorithm>
+
 #include "combat/Effects.h"
-#include "combat/Find_FollowTagObj.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_FollowTagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
 

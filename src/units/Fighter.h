@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "combat/Gun.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Gun.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
 #include "engine/draw/animator.h"
 #include "engine/engine.h"

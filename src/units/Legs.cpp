@@ -1,7 +1,9 @@
 #include "units/Legs.h"
 
-#include "combat/RoleAttributes.h"
-#include "combat/Sides.h"
+#include <algorithm>
+
+#include "combat/aim/Sides.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/draw/line.h"

@@ -1,10 +1,10 @@
 #include "units/Npc_autoFire.h"
 
-#include "combat/Bullet_Fly.h"
-#include "combat/Bullet_Laser.h"
-#include "combat/Bullet_Track.h"
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Fly.h"
+#include "combat/shots/Bullet_Laser.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 #include "engine/engine.h"
 
 // A gun that a bigger unit carries as a child object. It finds the nearest of the player's side by itself, follows it

@@ -1,6 +1,6 @@
 #include "units/Reversal.h"
 
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
 #include "core/Pacing.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "engine/draw/draw.h"
 
 COMPONENT(Storey);

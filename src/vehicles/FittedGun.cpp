@@ -1,6 +1,6 @@
 #include "vehicles/FittedGun.h"
 
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 
 void FittedGun::fields(Fields& f) {
   Attack::fields(f);

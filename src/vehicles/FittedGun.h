@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 
 // How one weapon slot of a rented tank or a ship fires. Its numbers are those of the part in the slot.
 //   {shots: fitted_missile, needs: sight, volleys: 3, Hitdian: [./Rack/Left, ./Rack/Right], Fire_obj: muzzle_missile}

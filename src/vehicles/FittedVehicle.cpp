@@ -1,6 +1,8 @@
 #include "vehicles/FittedVehicle.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "items/TankParts.h"

@@ -1,7 +1,9 @@
 #include "vehicles/Player.h"
 
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "engine/sound.h"

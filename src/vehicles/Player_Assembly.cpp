@@ -1,6 +1,8 @@
 // How the own tank is put together from the equipped parts, and how what wears and runs out is kept in the stores.
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "items/Game_TankWeapon.h"
 #include "items/TankParts.h"
 #include "party/Game_Hunter.h"

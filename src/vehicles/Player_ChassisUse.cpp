@@ -1,7 +1,9 @@
 #include "vehicles/Player_ChassisUse.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/draw/art.h"
 #include "engine/draw/draw.h"
 #include "items/Player_Chassis.h"

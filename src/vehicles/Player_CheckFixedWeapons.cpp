@@ -1,6 +1,6 @@
 #include "vehicles/Player_CheckFixedWeapons.h"
 
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "vehicles/Player.h"
 #include "weapons/WeaponSlot.h"
 

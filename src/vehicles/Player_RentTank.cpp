@@ -1,7 +1,7 @@
 #include "vehicles/Player_RentTank.h"
 
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"

@@ -1,6 +1,6 @@
 #include "vehicles/Player_Replace.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/draw/draw.h"
 #include "items/Player_Chassis.h"

@@ -1,16 +1,18 @@
 #include "vehicles/Player_Ship.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/text.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_3Jqv_ReName.h"
+#include "menus/popups/UI_3Jqv_ReName.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Berth.h"
 

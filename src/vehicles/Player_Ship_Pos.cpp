@@ -1,4 +1,4 @@
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "vehicles/Player_Ship.h"
 

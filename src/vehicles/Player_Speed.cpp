@@ -1,7 +1,9 @@
 // How fast the own tank drives and turns in this frame, with all that its engine and its control system add.
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/RoleAttributes.h"
-#include "combat/Sides.h"
+#include <algorithm>
+
+#include "combat/aim/Sides.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "vehicles/Player.h"

@@ -1,8 +1,8 @@
 #include "vehicles/Player_Tow.h"
 
 #include "core/Game.h"
-#include "core/Markers.h"
 #include "core/SpecificObject_all.h"
+#include "core/view/Markers.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Player.h"

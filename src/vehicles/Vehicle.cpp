@@ -1,10 +1,12 @@
 #include "vehicles/Vehicle.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/TankParts.h"
 #include "party/Game_Hunter.h"

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string>
 
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "engine/engine.h"
 
 class Parking;

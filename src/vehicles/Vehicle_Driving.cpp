@@ -1,6 +1,8 @@
 // The three ways to steer a vehicle (a tap on the ground, the stick, the keys) and its gear change.
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/ui/controls.h"

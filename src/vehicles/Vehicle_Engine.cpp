@@ -1,5 +1,7 @@
 // What an engine can add to a land vehicle's speed, and what too much armour takes away.
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "vehicles/Vehicle.h"

@@ -1,5 +1,7 @@
 // What every vehicle goes through in every frame.
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hud/Steering.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "combat/Find_TagObj.h"
-#include "combat/Magazine.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/aim/Magazine.h"
 #include "engine/draw/draw.h"
 #include "engine/engine.h"
 

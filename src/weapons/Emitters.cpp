@@ -1,8 +1,10 @@
 // Special equipment that gives off beams, jets, bolts or a field.
-#include "combat/Bullet_Thunder.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Thunder.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_SeUse.h"
 

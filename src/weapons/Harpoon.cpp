@@ -1,8 +1,8 @@
-#include "combat/Bullet_Attach.h"
-#include "combat/Bullet_Fly.h"
-#include "combat/RoleAttributes.h"
-#include "core/Markers.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Attach.h"
+#include "combat/shots/Bullet_Fly.h"
 #include "core/Pacing.h"
+#include "core/view/Markers.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_SeUse.h"
 

@@ -1,12 +1,14 @@
 // Special equipment that launches, throws or calls down something in a way of its own.
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/behaviours/Lifetimes.h"
+#include "core/view/ShakeCamera.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_SeUse.h"
 

@@ -1,9 +1,9 @@
 // The main guns that do more than send a shell.
-#include "combat/Bullet_AThood.h"
-#include "combat/Hit_Obj.h"
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
-#include "core/Markers.h"
 #include "core/Pacing.h"
+#include "core/view/Markers.h"
 #include "vehicles/Player.h"
 #include "weapons/Player_ZhupaoUse.h"
 

@@ -1,7 +1,7 @@
 #include "weapons/Player_SeUse.h"
 
-#include "combat/Bullet_Track.h"
-#include "core/Lifetimes.h"
+#include "combat/shots/Bullet_Track.h"
+#include "core/behaviours/Lifetimes.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player.h"
 

@@ -1,10 +1,10 @@
 #include "weapons/Player_SpecialWeapon.h"
 
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "party/Game_Hunter.h"

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "combat/Magazine.h"
+#include "combat/aim/Magazine.h"
 #include "engine/engine.h"
 
 class Player;

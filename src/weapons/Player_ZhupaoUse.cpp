@@ -1,7 +1,7 @@
 #include "weapons/Player_ZhupaoUse.h"
 
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "party/Game_Hunter.h"
 #include "vehicles/Player.h"
 

@@ -1,8 +1,8 @@
 // The secondary guns that are more than barrels taking turns.
-#include "combat/Bullet_Laser.h"
-#include "combat/Bullet_MissileDetector.h"
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
+#include "combat/fields/Bullet_MissileDetector.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/shots/Bullet_Laser.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "combat/Magazine.h"
+#include "combat/aim/Magazine.h"
 #include "engine/draw/draw.h"
 #include "engine/engine.h"
 

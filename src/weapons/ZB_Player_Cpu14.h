@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Lightning.h"
+#include "combat/shots/Lightning.h"
 
 // The storm cloud of the control system Cpu14. It drifts after the tank's target and strikes it with lightning.
 class ZB_Player_Cpu14 : public Lightning {

@@ -1,6 +1,6 @@
 #include "weapons/ZB_Player_Cpu7.h"
 
-#include "combat/Bullet_AThood.h"
+#include "combat/fields/Bullet_AThood.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"

@@ -1,6 +1,6 @@
 // Over the edge of the raiders' roof.
 #include "bosses/story/StoryBoss.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "hero/on_foot.h"
 #include "party/Game_Pet.h"
 #include "party/party.h"

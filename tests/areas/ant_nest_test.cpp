@@ -1,5 +1,5 @@
 // The three parties in the ant queen's nest: who follows, who is met again, and who is missing.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UnitTags.h"

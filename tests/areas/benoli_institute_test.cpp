@@ -1,5 +1,5 @@
 // The poisoned institute: its gas, its locks, and the two ways in which Melissa leaves it.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
 #include "core/PlayerInTown.h"
 #include "dialogue/visiting.h"

@@ -1,4 +1,6 @@
 // The siege of Carla, and what its arsenal remembers.
+#include <algorithm>
+
 #include "areas/objects/Scene_CanHit_obj.h"
 #include "areas/objects/Scene_Device.h"
 #include "dialogue/Apc_NpcSay.h"

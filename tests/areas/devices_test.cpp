@@ -6,8 +6,8 @@
 #include "core/Locations.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hero/on_foot.h"
-#include "menus/UI_Scene_Lift.h"
-#include "menus/UI_Scene_Transfer.h"
+#include "menus/popups/UI_Scene_Lift.h"
+#include "menus/popups/UI_Scene_Transfer.h"
 #include "party/allies/Apc_RwSister.h"
 
 namespace {

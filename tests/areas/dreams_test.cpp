@@ -1,4 +1,6 @@
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_ToScene.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,6 +1,8 @@
 // What must hold for any area. A new one joins by its file.
+#include <algorithm>
+
 #include "areas/reach.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Arrival.h"
 #include "core/Game_Scene.h"
 #include "core/Game_ToScene.h"

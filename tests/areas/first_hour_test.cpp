@@ -1,5 +1,7 @@
 // The first hour by input alone. Any change to the game deals other dice, but he should manage with all of them: where
 // he fails, mend the land and keep the seed.
+#include <algorithm>
+
 #include "areas/newcomer.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The gemini sharks as a player meets them, by input alone.
 #include "areas/newcomer.h"
-#include "combat/Bullet_Laser.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "support/testing.h"
 
 namespace {

@@ -1,4 +1,6 @@
 // The giant cannon as a player meets it, by input alone.
+#include <algorithm>
+
 #include "areas/newcomer.h"
 #include "support/testing.h"
 

@@ -1,6 +1,8 @@
 // The end of the raiders' story, as it is played: out of the ladder's door, and through four fights at a time.
+#include <algorithm>
+
 #include "areas/newcomer.h"
-#include "combat/Bullet_AddForce.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "hero/on_foot.h"
 #include "party/party.h"
 

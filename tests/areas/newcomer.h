@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "areas/pathfinder.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,11 +1,13 @@
+#include <algorithm>
+
 #include "app/script.h"
 #include "areas/objects/Apc_NpcMove.h"
 #include "areas/objects/Doors.h"
 #include "areas/objects/Map_Apc_Open.h"
 #include "areas/objects/Scene_DefenseDevice_obj.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"

@@ -1,5 +1,6 @@
 #pragma once
 // The way a player finds with his eyes: over a grid, round whatever is solid, and not along the walls.
+#include <algorithm>
 #include <queue>
 
 #include "areas/reach.h"

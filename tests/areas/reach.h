@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
 #include "support/testing.h"
 
 struct Traveller {

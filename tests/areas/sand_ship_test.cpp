@@ -1,6 +1,6 @@
 // The sand ship in the desert: where it goes, whom it answers, and who gets in and out.
 #include "areas/carla/Map_Utatok.h"
-#include "combat/Bullet_Gravity.h"
+#include "combat/fields/Bullet_Gravity.h"
 #include "enemies/arena.h"
 
 namespace {

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "areas/pathfinder.h"
 
 // Over the plate that the marks on the floor point to, lock by lock.

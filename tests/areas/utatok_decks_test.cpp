@@ -1,6 +1,6 @@
 // What happens inside the sand ship, from the gangway to the card.
 #include "areas/carla/Map_Utatok.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"
 #include "party/party.h"

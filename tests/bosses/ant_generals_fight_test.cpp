@@ -1,6 +1,6 @@
 // A full crew and the party of its floor against each of the ant queen's generals.
 #include "bosses/late_hunter.h"
-#include "combat/Find_FollowTagObj.h"
+#include "combat/aim/Find_FollowTagObj.h"
 
 namespace {
 

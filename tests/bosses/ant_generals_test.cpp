@@ -1,7 +1,9 @@
 // The ant queen's three generals.
+#include <algorithm>
+
 #include "bosses/nest/AntGeneral.h"
-#include "combat/Bullet_Attach.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Attach.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"

@@ -3,8 +3,8 @@
 
 #include "bosses/nest/AntGeneral.h"
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
-#include "combat/Bullet_Fly.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Fly.h"
 #include "core/Game_EventTimer.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"

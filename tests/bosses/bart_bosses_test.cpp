@@ -1,9 +1,10 @@
 // The beasts of the ice: the royal mammoths, the snow monster king and the remade queen.
+#include <algorithm>
 #include <functional>
 
 #include "bosses/story/StoryBoss.h"
 #include "bosses/wanted/WantedBoss.h"
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,7 +1,7 @@
 // A late tank, its crew and two friends against the beasts of the ice.
 #include "bosses/late_hunter.h"
 #include "bosses/story/StoryBoss.h"
-#include "combat/Find_FollowTagObj.h"
+#include "combat/aim/Find_FollowTagObj.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // A late tank and its crew against the machines of the sealed base.
 #include "bosses/late_hunter.h"
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_AThood.h"
+#include "combat/fields/Bullet_AThood.h"
 
 namespace {
 

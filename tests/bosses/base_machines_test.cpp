@@ -1,7 +1,9 @@
 // The machines of the sealed base. Its script wakes the first; here the tests do.
+#include <algorithm>
+
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_AThood.h"
-#include "combat/Shots.h"
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/shots/Shots.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

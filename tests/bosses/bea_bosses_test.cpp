@@ -1,7 +1,7 @@
 // The ancient bat, the eleventh apostle and the giant deer tank.
 #include "areas/newcomer.h"
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 #include "enemies/arena.h"
 #include "engine/draw/draw.h"
 

@@ -1,4 +1,6 @@
 // The knight ant and the comet ant.
+#include <algorithm>
+
 #include "bosses/nest/EliteAnts.h"
 #include "core/yard.h"
 #include "enemies/arena.h"

@@ -1,5 +1,7 @@
+#include <algorithm>
+
 #include "bosses/Boss.h"
-#include "combat/Bullet_Laser.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "bosses/Boss.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/visiting.h"

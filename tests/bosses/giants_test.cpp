@@ -1,8 +1,10 @@
 // The tyrannosaurus, the brontosaurus and the saucer.
+#include <algorithm>
+
 #include "bosses/wanted/Npc_Boss_BatteryTyrannosaurus.h"
 #include "bosses/wanted/Npc_Boss_UFO_Aola.h"
 #include "bosses/wanted/Npc_Boss_WarshipBrontosaurus.h"
-#include "combat/Bullet_Imprisonment.h"
+#include "combat/fields/Bullet_Imprisonment.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -3,9 +3,9 @@
 #include <functional>
 
 #include "bosses/story/StoryBoss.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_AThood.h"
-#include "combat/Bullet_AddForce.h"
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "party/Game_Team.h"

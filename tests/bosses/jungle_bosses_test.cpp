@@ -1,4 +1,6 @@
 // The giant snake, in its pit and at large, and the iron turtle.
+#include <algorithm>
+
 #include "bosses/story/StoryBoss.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"

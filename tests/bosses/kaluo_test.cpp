@@ -1,4 +1,6 @@
 // The duel on the beach.
+#include <algorithm>
+
 #include "bosses/story/StoryBoss.h"
 #include "enemies/arena.h"
 #include "party/Game_Team.h"

@@ -1,6 +1,8 @@
+#include <algorithm>
+
 #include "areas/newcomer.h"
 #include "bosses/Boss.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "party/party.h"

@@ -1,4 +1,6 @@
 // The chariot, the rage tank and the garbage lord.
+#include <algorithm>
+
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,4 +1,6 @@
 // Mesko, Elon and Maga of the sand ship, on foot.
+#include <algorithm>
+
 #include "enemies/arena.h"
 #include "hero/challenger.h"
 

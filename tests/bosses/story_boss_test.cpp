@@ -1,6 +1,6 @@
 #include "bosses/story/StoryBoss.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "hud/UI_fire.h"

@@ -1,4 +1,6 @@
 // The super-armed rover and the wrecks that come when it calls.
+#include <algorithm>
+
 #include "core/yard.h"
 #include "enemies/arena.h"
 

@@ -1,7 +1,7 @@
 // The three bounties of the train line as a player meets them, with the parts that the earlier bounties gave him.
 #include "bosses/bounty_hunter.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "support/testing.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include "bosses/bounty_hunter.h"
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Imprisonment.h"
+#include "combat/fields/Bullet_Imprisonment.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

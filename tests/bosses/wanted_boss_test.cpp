@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "bosses/wanted/Npc_Boss_StarAnt.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"

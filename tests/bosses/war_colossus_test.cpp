@@ -1,4 +1,6 @@
 // The war colossus: how it wakes, what its five turrets do, and what the recorder makes of it.
+#include <algorithm>
+
 #include "core/yard.h"
 #include "enemies/arena.h"
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/Game_EventTimer.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"

@@ -1,9 +1,9 @@
 #pragma once
 // A firing range: an empty area, dummies that stand where they are put, and armed shots.
-#include "combat/Bullet_Fly.h"
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Fly.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "engine/draw/world_text.h"
 #include "hud/UI_fire.h"

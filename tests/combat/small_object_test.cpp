@@ -1,10 +1,10 @@
-#include "combat/Bullet_AddForce.h"
-#include "combat/Bullet_SkyTrack.h"
-#include "combat/Bullet_Thunder.h"
-#include "combat/Find_FollowTagObj.h"
-#include "combat/Find_TagObj.h"
 #include "combat/SkyShadow_obj.h"
+#include "combat/aim/Find_FollowTagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "combat/range.h"
+#include "combat/shots/Bullet_AddForce.h"
+#include "combat/shots/Bullet_SkyTrack.h"
+#include "combat/shots/Bullet_Thunder.h"
 #include "support/testing.h"
 
 namespace {

@@ -1,5 +1,7 @@
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Find_TagObj.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "combat/range.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Team.h"

@@ -1,10 +1,12 @@
 // The small behaviours that templates carry, each on a bare stage.
-#include "core/Decorations.h"
+#include <algorithm>
+
 #include "core/Game.h"
-#include "core/Lifetimes.h"
-#include "core/MainCamera.h"
-#include "core/Markers.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Decorations.h"
+#include "core/behaviours/Lifetimes.h"
+#include "core/behaviours/Rotators.h"
+#include "core/view/MainCamera.h"
+#include "core/view/Markers.h"
 #include "engine/draw/draw.h"
 #include "hud/UI_fire.h"
 #include "support/testing.h"

@@ -1,6 +1,6 @@
 #include "engine/draw/camera.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 

@@ -1,5 +1,7 @@
 // Gates, scene changes and the loading of areas.
-#include "combat/Sides.h"
+#include <algorithm>
+
+#include "combat/aim/Sides.h"
 #include "core/Game_Scene.h"
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"

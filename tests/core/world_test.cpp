@@ -1,10 +1,10 @@
 // The world's start, its upkeep, and the handshakes with the HUD.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_MusicSet.h"
 #include "core/InitializeAds.h"
 #include "core/LateOnEnable.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/platform.h"

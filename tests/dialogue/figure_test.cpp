@@ -1,8 +1,10 @@
+#include <algorithm>
+
 #include "core/Game.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/talking.h"
 #include "hud/UI_All.h"
-#include "menus/UI_Scene_Transfer.h"
+#include "menus/popups/UI_Scene_Transfer.h"
 
 class Figure : public Talking {
  protected:

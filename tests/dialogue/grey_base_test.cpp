@@ -1,4 +1,6 @@
 // The quests of the Grey base, played from the first word to the reward.
+#include <algorithm>
+
 #include "core/Game_EventTimer.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"

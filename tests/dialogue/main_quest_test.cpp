@@ -1,7 +1,7 @@
 // The first hour in the real areas. The tank is put from place to place and kept supplied, and its prey is weakened;
 // the kills, the gates and the talks are the game's own.
-#include "combat/RoleAttributes.h"
-#include "core/ShakeCamera.h"
+#include "combat/hit/RoleAttributes.h"
+#include "core/view/ShakeCamera.h"
 #include "core/yard.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"

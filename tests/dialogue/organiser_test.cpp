@@ -1,5 +1,5 @@
 // The organiser of the arena and of the races: what he takes, pays and says.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/Apc_NpcSay.h"

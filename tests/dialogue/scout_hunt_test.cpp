@@ -1,7 +1,7 @@
 // Bartley's gift, which ends or begins the hunt for the giant scout.
 #include <algorithm>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"
 #include "items/Game_TankWeapon.h"

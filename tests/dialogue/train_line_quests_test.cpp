@@ -1,5 +1,5 @@
 // Kaluo's challenge with what follows from it, and Melissa's errand, played from the first word to the last.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"
 

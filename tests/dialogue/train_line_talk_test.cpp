@@ -1,5 +1,5 @@
 // The turns that the talk of the train line takes by what the hunter carries, rides and has done.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
 #include "dialogue/visiting.h"
 #include "hero/on_foot.h"

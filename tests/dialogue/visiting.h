@@ -1,5 +1,7 @@
 #pragma once
 // A hunter on foot who calls on people in the real world. He is spared the walk, and does the rest by input.
+#include <algorithm>
+
 #include "areas/reach.h"
 #include "core/yard.h"
 #include "dialogue/Apc_NpcSay.h"

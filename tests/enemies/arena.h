@@ -2,7 +2,7 @@
 // An empty area with a dummy for the player's body: it stands still, never fights back and takes any beating.
 #include <set>
 
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
 #include "enemies/Enemy.h"
 #include "support/stage.h"

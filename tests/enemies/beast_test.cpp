@@ -1,7 +1,7 @@
 // What bears, grazers, raptors, apes and swarm insects do differently.
 #include <algorithm>
 
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/yard.h"
 #include "enemies/arena.h"
 #include "enemies/creatures/Band.h"

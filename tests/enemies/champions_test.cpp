@@ -1,4 +1,6 @@
 // What the last champion of the arena does to those who keep away from him.
+#include <algorithm>
+
 #include "enemies/arena.h"
 #include "enemies/people/Duelist.h"
 

@@ -1,6 +1,6 @@
 #include "enemies/machines/Flyers.h"
 
-#include "combat/Bullet_Intercept.h"
+#include "combat/shots/Bullet_Intercept.h"
 #include "enemies/arena.h"
 #include "support/testing.h"
 

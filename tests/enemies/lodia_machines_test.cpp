@@ -1,5 +1,7 @@
 // The heavy machines of the green east.
-#include "combat/AThood_obj.h"
+#include <algorithm>
+
+#include "combat/fields/AThood_obj.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "enemies/machines/MarauderGSeries.h"

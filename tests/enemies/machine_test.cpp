@@ -1,4 +1,4 @@
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "enemies/arena.h"
 #include "enemies/machines/EnemyTanks.h"
 #include "enemies/machines/Mines.h"

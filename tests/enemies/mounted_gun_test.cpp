@@ -1,4 +1,4 @@
-#include "combat/Bullet_Laser.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "enemies/arena.h"
 #include "support/testing.h"
 #include "units/Npc_autoFire.h"

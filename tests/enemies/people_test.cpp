@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "enemies/arena.h"
 #include "enemies/machines/Machine.h"
 #include "enemies/machines/Npc_GroundMecha.h"

@@ -2,7 +2,7 @@
 
 #include "areas/train_line/Map_InTrain.h"
 #include "areas/ur/Map_UrPredator.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "enemies/arena.h"
 #include "enemies/creatures/Creature.h"
 #include "enemies/machines/MarauderTanks.h"

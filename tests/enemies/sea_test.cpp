@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "bosses/wanted/WantedBoss.h"
-#include "combat/Bullet_Laser.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game_EventTimer.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,7 +1,7 @@
 // The two tanks that hunt for the sand ship.
 #include "areas/carla/Map_Utatok.h"
 #include "bosses/bounty_hunter.h"
-#include "combat/Find_FollowTagObj.h"
+#include "combat/aim/Find_FollowTagObj.h"
 #include "enemies/arena.h"
 #include "party/party.h"
 #include "support/testing.h"

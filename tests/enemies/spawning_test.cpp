@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/Game_EventTimer.h"
 #include "enemies/Npc_all.h"
 #include "enemies/arena.h"

@@ -1,9 +1,9 @@
 // What lives, watches and robs round Ur.
 #include <algorithm>
 
-#include "combat/Bullet_DirectionalRepel.h"
-#include "combat/Bullet_Laser.h"
-#include "core/Markers.h"
+#include "combat/fields/Bullet_DirectionalRepel.h"
+#include "combat/shots/Bullet_Laser.h"
+#include "core/view/Markers.h"
 #include "enemies/arena.h"
 #include "enemies/creatures/Creature.h"
 #include "enemies/machines/Machine.h"

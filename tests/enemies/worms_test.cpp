@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "combat/Bullet_ThrowHit.h"
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/yard.h"
 #include "enemies/arena.h"
 #include "support/testing.h"

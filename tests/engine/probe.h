@@ -1,5 +1,7 @@
 #pragma once
 // A component that writes down what happens to it, and does what the test tells it to.
+#include <algorithm>
+
 #include "support/testing.h"
 
 class Probe : public Component {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/sound.h"
 
 #include "engine/audio/mixer.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/visiting.h"
 #include "enemies/creatures/Npc_BoxingKangaroo.h"
 #include "enemies/people/Duelist.h"

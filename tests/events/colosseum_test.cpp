@@ -1,6 +1,8 @@
 // The tournament of Mona port, watched from the stands.
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_EventTimer.h"
 #include "core/yard.h"
 #include "dialogue/UI_NpcSay.h"

@@ -4,7 +4,7 @@
 #include "core/yard.h"
 #include "engine/draw/world_text.h"
 #include "events/PlayGame_FrogRace.h"
-#include "hud/UI_open.h"
+#include "hud/buttons/UI_open.h"
 
 namespace {
 

@@ -1,6 +1,8 @@
 #pragma once
 // A player in a race: he keeps to the road by the stick alone, and reads what is put before him.
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"

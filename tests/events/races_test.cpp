@@ -1,6 +1,8 @@
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
-#include "core/MainCamera.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "core/view/MainCamera.h"
 #include "events/Map_Kharga_MechanicalTrack_RaceCar.h"
 #include "events/Map_Kharga_RaceCar.h"
 #include "events/racer.h"

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "areas/newcomer.h"
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game_EventTimer.h"
 #include "enemies/arena.h"
 #include "events/Map_TrainWar.h"

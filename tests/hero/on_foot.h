@@ -1,6 +1,6 @@
 #pragma once
 // The hunter on foot in empty test country.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "hero/Player_1.h"
 

@@ -1,5 +1,7 @@
 // Every weapon of the hunter, used through his buttons.
-#include "combat/Hit_Obj.h"
+#include <algorithm>
+
+#include "combat/hit/Hit_Obj.h"
 #include "engine/input.h"
 #include "hero/ZB_Player_1_SecondaryWeapon_1.h"
 #include "hero/on_foot.h"

@@ -1,11 +1,13 @@
 // What the world has for a hunter on foot.
-#include "combat/Bullet_ThrowHit.h"
+#include <algorithm>
+
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game_ToScene.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/input.h"
 #include "engine/ui/interface.h"
 #include "hero/on_foot.h"
-#include "hud/QuickItems.h"
+#include "hud/buttons/QuickItems.h"
 #include "items/Game_Items.h"
 #include "items/Human_Weapon_all.h"
 #include "items/Items_Collection_GetBox.h"

@@ -2,7 +2,7 @@
 // The HUD over a world that does nothing by itself, with the cover down and a tank whose figures the test writes.
 #include <string>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/LateOnEnable.h"
 #include "engine/input.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/Game_EventTimer.h"
 #include "core/InitializeAds.h"
 #include "dialogue/UI_NpcSay.h"
@@ -5,8 +7,8 @@
 #include "hud/EquipmentView.h"
 #include "hud/Popups.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
-#include "hud/UI_button_ads.h"
 #include "hud/bare_hud.h"
+#include "hud/buttons/UI_button_ads.h"
 #include "menus/UI_2Jqv.h"
 
 namespace {

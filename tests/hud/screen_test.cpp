@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/draw/screen.h"
 
 #include "engine/draw/camera.h"

@@ -1,6 +1,6 @@
-#include "hud/UI_button_skill.h"
-#include "hud/UI_button_slow.h"
 #include "hud/bare_hud.h"
+#include "hud/buttons/UI_button_skill.h"
+#include "hud/buttons/UI_button_slow.h"
 #include "party/Game_Hunter.h"
 #include "weapons/Player_SpecialWeapon.h"
 

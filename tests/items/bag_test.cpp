@@ -1,5 +1,5 @@
 #include "items/workshop.h"
-#include "menus/UI_3Jqv_ItemsUse.h"
+#include "menus/popups/UI_3Jqv_ItemsUse.h"
 #include "party/Game_Hunter.h"
 
 using Bag = Workshop;

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "items/Game_TankWeapon.h"
 #include "items/Player_Chassis.h"

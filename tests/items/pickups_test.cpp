@@ -3,7 +3,7 @@
 #include "items/Items_Display_GetBox.h"
 #include "items/Items_Hide_GetBox.h"
 #include "items/workshop.h"
-#include "menus/UI_3Jqv_Mima.h"
+#include "menus/popups/UI_3Jqv_Mima.h"
 
 class Pickups : public Workshop {
  protected:

@@ -2,7 +2,7 @@
 // The catalogues and a bare body, without the rest of the world.
 #include <utility>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"

@@ -2,7 +2,7 @@
 // A new game's tank and bag in the test yard, and ways to read and press the menu.
 #include <ranges>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"

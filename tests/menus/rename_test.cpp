@@ -1,6 +1,6 @@
 #include "dialogue/UI_NpcSay.h"
-#include "menus/UI_3Jqv_ReName.h"
 #include "menus/menu_test.h"
+#include "menus/popups/UI_3Jqv_ReName.h"
 #include "party/Game_Pet.h"
 
 using Naming = MenuTest;

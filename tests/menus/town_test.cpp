@@ -1,5 +1,5 @@
 #include "menus/town.h"
-#include "menus/UI_3Jqv_Repairkit.h"
+#include "menus/popups/UI_3Jqv_Repairkit.h"
 
 namespace {
 

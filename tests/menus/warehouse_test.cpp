@@ -1,7 +1,7 @@
 #include "items/Player_Chassis.h"
 #include "menus/UI_2Jqv_Items.h"
-#include "menus/UI_3Jqv_ItemsUse.h"
 #include "menus/menu_test.h"
+#include "menus/popups/UI_3Jqv_ItemsUse.h"
 #include "party/Game_Team.h"
 
 namespace {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "enemies/arena.h"
 #include "party/allies/AlliedTank.h"
 #include "support/testing.h"

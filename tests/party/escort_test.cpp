@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/arena.h"
 #include "party/allies/Escorts.h"

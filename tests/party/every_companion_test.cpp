@@ -1,4 +1,6 @@
 // What every companion must be able to do. A new one joins the table.
+#include <algorithm>
+
 #include "party/companions/Companion.h"
 #include "party/party.h"
 

@@ -1,6 +1,6 @@
 // What the two riders and the man with the dogs do that the others do not.
-#include "combat/Find_TagObj.h"
-#include "combat/Hit_Obj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "party/companions/Companion.h"
 #include "party/party.h"
 

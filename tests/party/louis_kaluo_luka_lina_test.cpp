@@ -1,6 +1,6 @@
 // What the two fighters, the mechanic and the artist do that the others do not.
-#include "combat/Find_TagObj.h"
-#include "hud/UI_button_move.h"
+#include "combat/aim/Find_TagObj.h"
+#include "hud/buttons/UI_button_move.h"
 #include "party/party.h"
 
 namespace {

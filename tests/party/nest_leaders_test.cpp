@@ -1,5 +1,7 @@
 // The commanders of the parties in the ant queen's nest.
-#include "combat/Bullet_Laser.h"
+#include <algorithm>
+
+#include "combat/shots/Bullet_Laser.h"
 #include "enemies/arena.h"
 #include "party/allies/AlliedTank.h"
 

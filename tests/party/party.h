@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/yard.h"
 #include "party/Game_Team.h"
 #include "party/companions/Companion.h"

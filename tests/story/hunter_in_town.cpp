@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/Locations.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/ui.h"

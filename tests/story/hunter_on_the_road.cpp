@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "areas/tunnel_locks.h"
 #include "core/Game_ToScene.h"
 #include "core/PlayerInTown.h"

@@ -219,6 +219,6 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
                    toInt(story.secondsGrinding), " s of grinding"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, MainStory, testing::Values(1, 2, 3), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, MainStory, testing::Range(1, storySeeds() + 1), testing::PrintToStringParamName());
 
 }  // namespace

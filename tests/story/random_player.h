@@ -1,12 +1,13 @@
 #pragma once
 // A player who does whatever comes into his head: drives about, fires, walks up to things and uses them, gets in and
 // out, and presses every button he sees. All he does is lines of a play script, noted down before they are played.
+#include <algorithm>
 #include <fstream>
 #include <random>
 
 #include "areas/lodia/Map_LodiaPredator_RotateLadder.h"
 #include "areas/pathfinder.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/PlayerInTown.h"

@@ -1,10 +1,17 @@
 #pragma once
 // The saves of the long plays: both stores as the lines of a play script, one for every stage.
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/platform.h"
 #include "support/testing.h"
+
+// How many runs there are of every long play, each with dice of its own.
+inline int storySeeds() {
+  const char* asked = std::getenv("STORY_SEEDS");
+  return asked ? std::stoi(asked) : 3;
+}
 
 class StorySaves {
  public:

@@ -2,6 +2,7 @@
 // story ends with. Minutes long, and run on demand: see docs/scripts.md.
 #include <unistd.h>
 
+#include <algorithm>
 #include <random>
 
 #include "areas/objects/Scene_JopUse_obj.h"
@@ -1025,6 +1026,6 @@ TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
   saves.write("stage_early");
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, SideQuests, testing::Values(1, 2, 3), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, SideQuests, testing::Range(1, storySeeds() + 1), testing::PrintToStringParamName());
 
 }  // namespace

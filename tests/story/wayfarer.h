@@ -1,8 +1,10 @@
 #pragma once
 // The hunter after the main story, who does what people ask of him. He is spared the ways between the areas and the
 // training: his guns fell whatever stands before them. The talks, the finds and the fights are played by input.
+#include <algorithm>
+
 #include "areas/pathfinder.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/PlayerInTown.h"
 #include "dialogue/visiting.h"
 #include "enemies/Enemy.h"

@@ -1,6 +1,6 @@
 #include "units/Fighter.h"
 
-#include "combat/Find_FollowTagObj.h"
+#include "combat/aim/Find_FollowTagObj.h"
 #include "enemies/arena.h"
 #include "support/testing.h"
 #include "units/Turret.h"

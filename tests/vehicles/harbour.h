@@ -1,6 +1,8 @@
 #pragma once
 // The test harbour, with a ship in its first berth and the tank on the quay before the gangway.
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/Locations.h"
 #include "core/yard.h"
 #include "vehicles/Berth.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The own tank in empty country, with whatever parts a test bolts on, and something to shoot at.
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "items/TankParts.h"
 #include "support/stage.h"

@@ -1,5 +1,7 @@
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Track.h"
+#include <algorithm>
+
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game_ToScene.h"
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"

@@ -1,4 +1,6 @@
-#include "combat/Hit_Obj.h"
+#include <algorithm>
+
+#include "combat/hit/Hit_Obj.h"
 #include "core/yard.h"
 #include "engine/draw/draw.h"
 #include "engine/input.h"

@@ -1,7 +1,9 @@
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_AThood.h"
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
+#include <algorithm>
+
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/yard.h"
 #include "items/Game_Items.h"
 #include "vehicles/proving_ground.h"

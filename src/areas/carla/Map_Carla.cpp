@@ -1,15 +1,16 @@
 // The besieged town and its arsenal.
+#include <algorithm>
 #include <cstdio>
 #include <ranges>
 
 #include "areas/objects/DeviceMemory.h"
 #include "areas/objects/Fittings.h"
 #include "areas/objects/Scene_Device.h"
-#include "combat/Find_FollowTagObj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Find_FollowTagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
 #include "core/Pacing.h"
+#include "core/behaviours/Lifetimes.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "engine/draw/world_text.h"

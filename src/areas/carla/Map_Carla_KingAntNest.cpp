@@ -1,11 +1,12 @@
 // The ant queen's nest below Carla, and the three parties that went down before the player.
+#include <algorithm>
 #include <array>
 
 #include "areas/objects/Fittings.h"
-#include "combat/Find_FollowTagObj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Find_FollowTagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_fire.h"

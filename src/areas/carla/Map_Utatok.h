@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "areas/objects/Scene_Device.h"
-#include "core/Markers.h"
 #include "core/PlayerInTown.h"
+#include "core/view/Markers.h"
 #include "engine/engine.h"
 
 class UnitSlot;

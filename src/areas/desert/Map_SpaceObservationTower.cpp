@@ -3,7 +3,7 @@
 #include "areas/objects/Scene_JopUse_obj.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Rotators.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "areas/objects/Fittings.h"
-#include "combat/Bullet_Fly.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "combat/shots/Bullet_Fly.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/sound.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "combat/Effects.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "enemies/Npc_all.h"

@@ -1,7 +1,7 @@
 // The digging crew's tunnel through the mountains of Lado, and what they dig up.
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Enemy.h"
 #include "enemies/Npc_all.h"

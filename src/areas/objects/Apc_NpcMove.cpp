@@ -3,8 +3,8 @@
 #include "areas/objects/Map_Apc_Open.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 
 COMPONENT(Apc_NpcMove);
 

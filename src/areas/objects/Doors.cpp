@@ -1,7 +1,7 @@
 #include "areas/objects/Doors.h"
 
 #include "areas/objects/Fittings.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/sound.h"

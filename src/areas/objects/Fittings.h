@@ -3,7 +3,7 @@
 
 #include <initializer_list>
 
-#include "combat/Sides.h"
+#include "combat/aim/Sides.h"
 #include "engine/draw/animator.h"
 #include "engine/engine.h"
 

@@ -1,10 +1,10 @@
 // Dangers that keep their own time.
 #include "areas/objects/Fittings.h"
 #include "areas/objects/Scene_Thunder.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/sound.h"
 
 COMPONENT(Scene_Thunder);

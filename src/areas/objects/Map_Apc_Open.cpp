@@ -5,8 +5,8 @@
 
 #include "areas/objects/Fittings.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"

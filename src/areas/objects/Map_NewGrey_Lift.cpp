@@ -4,7 +4,7 @@
 #include "core/Game.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
-#include "menus/UI_Scene_Lift.h"
+#include "menus/popups/UI_Scene_Lift.h"
 
 COMPONENT(Map_NewGrey_Lift);
 

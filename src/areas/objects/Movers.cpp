@@ -2,14 +2,14 @@
 #include <set>
 
 #include "areas/objects/Fittings.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
-#include "menus/UI_Scene_Transfer.h"
+#include "menus/popups/UI_Scene_Transfer.h"
 
 namespace {
 

@@ -1,9 +1,10 @@
 // What makes an area look and sound right without touching the story.
+#include <algorithm>
 #include <map>
 
 #include "areas/objects/Fittings.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"

@@ -2,9 +2,9 @@
 
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "items/Game_Items.h"

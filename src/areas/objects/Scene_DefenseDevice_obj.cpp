@@ -2,7 +2,7 @@
 
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Pacing.h"
 #include "enemies/Npc_all.h"
 #include "engine/sound.h"

@@ -5,7 +5,7 @@
 
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_All.h"

@@ -4,7 +4,7 @@
 
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"

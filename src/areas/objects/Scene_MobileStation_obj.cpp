@@ -1,10 +1,10 @@
 #include "areas/objects/Scene_MobileStation_obj.h"
 
 #include "areas/objects/Fittings.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Imprisonment.h"
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/fields/Bullet_Imprisonment.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Lightning.h"
+#include "combat/shots/Lightning.h"
 
 // A field of lightning. It hurts everybody, unless it has an owner.
 class Scene_Thunder : public Lightning {

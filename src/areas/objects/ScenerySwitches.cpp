@@ -2,7 +2,7 @@
 #include "areas/objects/Fittings.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Rotators.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"

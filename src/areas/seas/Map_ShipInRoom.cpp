@@ -1,6 +1,8 @@
 #include "areas/seas/Map_ShipInRoom.h"
 
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/hit/RoleAttributes.h"
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"

@@ -1,10 +1,10 @@
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "party/allies/Escorts.h"
 

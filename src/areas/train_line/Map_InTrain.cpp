@@ -1,12 +1,13 @@
 // The train stands still in its area, and the land races past it.
 #include "areas/train_line/Map_InTrain.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
 #include "core/Pacing.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/machines/MarauderTanks.h"

@@ -1,7 +1,9 @@
 #include "bosses/nest/AntGeneral.h"
 
-#include "combat/Buff_EarthquakeUp.h"
+#include <algorithm>
+
 #include "combat/Effects.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 
 namespace {
 constexpr float kHeldUp = 0.3f;  // it comes no further than this in a second

@@ -1,10 +1,12 @@
 #include "bosses/nest/EliteAnts.h"
 
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_AThood.h"
+#include <algorithm>
+
 #include "combat/Effects.h"
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 
 namespace {
 

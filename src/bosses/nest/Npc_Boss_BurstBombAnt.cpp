@@ -1,11 +1,12 @@
 // The bomb ant, and the living bombs that it lays.
+#include <algorithm>
 #include <array>
 
 #include "bosses/nest/AntGeneral.h"
-#include "combat/Bullet_Attach.h"
 #include "combat/Effects.h"
+#include "combat/shots/Bullet_Attach.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 
 namespace {
 

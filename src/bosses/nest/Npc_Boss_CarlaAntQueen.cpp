@@ -1,13 +1,14 @@
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "bosses/nest/AntGeneral.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/behaviours/Lifetimes.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"

@@ -4,10 +4,10 @@
 
 #include "bosses/nest/AntGeneral.h"
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
-#include "combat/Bullet_Fly.h"
 #include "combat/Effects.h"
-#include "core/ShakeCamera.h"
+#include "combat/shots/Bullet_Fly.h"
 #include "core/randomOffset.h"
+#include "core/view/ShakeCamera.h"
 #include "hud/UI_fire.h"
 
 namespace {

@@ -1,10 +1,12 @@
+#include <algorithm>
+
 #include "bosses/nest/AntGeneral.h"
-#include "combat/Bullet_Repel.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
+#include "combat/fields/Bullet_Repel.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
-#include "core/ShakeCamera.h"
+#include "core/behaviours/Lifetimes.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/Burrow.h"
 
 namespace {

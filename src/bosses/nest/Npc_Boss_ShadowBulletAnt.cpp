@@ -1,11 +1,12 @@
+#include <algorithm>
 #include <array>
 
 #include "bosses/nest/AntGeneral.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
-#include "core/Lifetimes.h"
-#include "core/ShakeCamera.h"
+#include "core/behaviours/Lifetimes.h"
+#include "core/view/ShakeCamera.h"
 
 namespace {
 

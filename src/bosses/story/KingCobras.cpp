@@ -3,10 +3,10 @@
 #include <array>
 
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_ThrowHit.h"
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/sprite.h"
 #include "hud/UI_fire.h"

@@ -3,8 +3,8 @@
 #include "bosses/story/StoryBoss.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 
 namespace {

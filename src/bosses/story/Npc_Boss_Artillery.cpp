@@ -3,11 +3,11 @@
 #include <array>
 
 #include "bosses/story/StoryBoss.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "engine/draw/world_text.h"
 #include "units/Battery.h"

@@ -3,9 +3,9 @@
 #include <array>
 
 #include "bosses/story/RaiderOfficer.h"
-#include "combat/Bullet_AThood.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/fields/Bullet_AThood.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/Npc_MarauderAerocraft.h"

@@ -4,8 +4,8 @@
 #include "bosses/story/StoryBoss.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "units/Turret.h"
 
 // The gun in the sealed base stands in a ring of plates and lowers only those before the weapon at work: bullets to the

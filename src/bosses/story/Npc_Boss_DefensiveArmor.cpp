@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_ToTip.h"
 #include "combat/Effects.h"
+#include "combat/fields/Bullet_ToTip.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "units/Turret.h"
 
 // The armour at the bottom of the sealed base stands there rusting until somebody shoots at it. Then it takes off,

@@ -1,5 +1,5 @@
 #include "bosses/story/StoryBoss.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "items/Game_Items.h"
 

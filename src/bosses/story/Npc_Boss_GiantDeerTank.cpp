@@ -2,10 +2,10 @@
 #include <algorithm>
 
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/ShakeCamera.h"
 
 // It circles its prey, and stands to use one weapon at a time: the guns in its antlers, the lasers on its back or its
 // freezing breath. In between it backs off a step and charges.

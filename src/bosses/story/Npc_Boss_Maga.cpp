@@ -1,11 +1,12 @@
+#include <algorithm>
 #include <optional>
 
 #include "bosses/story/ShipHunter.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_AddForce.h"
 #include "combat/Effects.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 
 // Maga, who leads the people of the sand ship and was once the youngest of the Dawn mercenaries. She stands still to
 // empty her rifle, and a red line shows where a heavy shot will go. Whoever comes near gets grenades while she hops

@@ -1,5 +1,5 @@
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "core/randomOffset.h"
 #include "dialogue/UI_NpcSay.h"

@@ -3,7 +3,7 @@
 
 #include "bosses/Mortar.h"
 #include "bosses/story/SeaGiant.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "units/Npc_autoFire.h"
 
 // The raiders' battleship keeps its distance and lets its turrets speak. By the clock it adds missiles, torpedoes, a

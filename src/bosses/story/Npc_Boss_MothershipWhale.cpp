@@ -1,7 +1,7 @@
 #include "bosses/story/SeaGiant.h"
-#include "combat/Find_TagObj.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "combat/aim/Find_TagObj.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/Gulls.h"
 #include "enemies/machines/Flyers.h"
 

@@ -1,11 +1,11 @@
 // The rat that has grown fat on the base's cables. Nearly blind, it bites or scurries about its basin; it digs in while
 // healing crawls to it out of the drains; and it throws off a ring of sparks, after which the channel runs over.
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/NinasFright.h"
 #include "party/Game_Team.h"
 

@@ -1,6 +1,6 @@
 #include "bosses/story/StoryBoss.h"
-#include "combat/Bullet_Imprisonment.h"
-#include "core/Markers.h"
+#include "combat/fields/Bullet_Imprisonment.h"
+#include "core/view/Markers.h"
 #include "party/Game_Hunter.h"
 #include "units/Turret.h"
 

@@ -1,7 +1,9 @@
+#include <algorithm>
+
 #include "bosses/Mortar.h"
 #include "bosses/story/WarTurtle.h"
-#include "core/Markers.h"
-#include "core/ShakeCamera.h"
+#include "core/view/Markers.h"
+#include "core/view/ShakeCamera.h"
 
 // A rare turtle that has put on every weapon it ever found. It plods after its target behind machine guns, and throws
 // salvoes of missiles and of heavy shells at marked ground. When its reel glows it is about to call the wrecks round it

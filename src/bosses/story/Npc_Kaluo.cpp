@@ -2,7 +2,7 @@
 // the player's side, the more often the angrier he is. Beaten, he keeps his feet and talks.
 #include "bosses/story/StoryBoss.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "party/Game_Team.h"
 

@@ -2,9 +2,9 @@
 #include <array>
 
 #include "bosses/Boss.h"
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "party/Game_Team.h"
 #include "units/Turret.h"

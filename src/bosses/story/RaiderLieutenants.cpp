@@ -1,12 +1,14 @@
 // Greg, Lolotte and Clara, Cassia's lieutenants.
+#include <algorithm>
+
 #include "bosses/story/RaiderOfficer.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_AThood.h"
-#include "combat/Bullet_AddForce.h"
-#include "combat/Bullet_Reflex.h"
 #include "combat/Effects.h"
+#include "combat/fields/Bullet_AThood.h"
+#include "combat/fields/Bullet_Reflex.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "engine/draw/line.h"
 #include "units/Footwork.h"
 

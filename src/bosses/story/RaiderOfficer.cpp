@@ -1,7 +1,7 @@
 #include "bosses/story/RaiderOfficer.h"
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 
 namespace {

@@ -1,13 +1,13 @@
 // The royal mammoths of the ice: the king, who fights, his queen, who strengthens him, and the raging king, who has
 // neither peace nor queen. Whoever rouses one of a herd has them all upon him.
 #include "bosses/story/StoryBoss.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Buff_EarthquakeUp_obj.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/fields/Buff_EarthquakeUp_obj.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/Mammoths.h"
 #include "hud/UI_fire.h"
 

@@ -1,7 +1,9 @@
 #include "bosses/story/ShipHunter.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 
 namespace {
 constexpr float kRollSeconds = 0.5f, kWarningSeconds = 0.7f;

@@ -1,6 +1,6 @@
 // Mesko and Elon, who get out of their tanks where the player has followed them into their ship.
 #include "bosses/story/ShipHunter.h"
-#include "combat/Bullet_AddForce.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "core/Game.h"
 
 // Between the bursts of his guns, bombs come that stop where their target stands.

@@ -3,9 +3,9 @@
 
 #include "bosses/wanted/WantedBoss.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "enemies/Npc_all.h"

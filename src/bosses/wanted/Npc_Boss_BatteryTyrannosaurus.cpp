@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "combat/Bullet_ThrowHit.h"
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 
 namespace {
 

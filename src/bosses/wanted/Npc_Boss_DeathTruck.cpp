@@ -1,6 +1,6 @@
 #include "bosses/wanted/WantedBoss.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "enemies/machines/Machine.h"
 #include "engine/sound.h"
 

@@ -4,7 +4,7 @@
 #include "bosses/wanted/WantedBoss.h"
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/draw/draw.h"
 #include "hud/UI_fire.h"
 

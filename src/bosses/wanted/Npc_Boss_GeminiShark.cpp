@@ -1,6 +1,6 @@
 #include "bosses/wanted/WantedBoss.h"
-#include "combat/Bullet_Laser.h"
 #include "combat/Effects.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game.h"
 #include "enemies/creatures/Waterline.h"
 #include "items/Game_Items.h"

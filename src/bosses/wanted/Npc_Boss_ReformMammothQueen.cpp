@@ -3,9 +3,9 @@
 // Wounded badly, or kept from her prey for long, she spins in a rage and fires wherever she looks.
 #include "bosses/wanted/WantedBoss.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/Mammoths.h"
 #include "hud/UI_fire.h"
 

@@ -2,7 +2,7 @@
 
 #include "bosses/wanted/WantedBoss.h"
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Burrow.h"
 #include "hud/UI_fire.h"

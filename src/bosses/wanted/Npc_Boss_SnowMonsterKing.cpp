@@ -2,12 +2,12 @@
 // him, pelts it with ice from both hands, calls his apes one by one, and then comes down on it himself, again and
 // again.
 #include "bosses/wanted/WantedBoss.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "core/PlayerAim.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/Npc_all.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"

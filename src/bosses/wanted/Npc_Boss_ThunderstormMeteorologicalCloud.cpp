@@ -3,14 +3,14 @@
 #include <utility>
 
 #include "bosses/wanted/WantedBoss.h"
-#include "combat/Bullet_Box.h"
-#include "combat/Bullet_Thunder.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Box.h"
+#include "combat/shots/Bullet_Thunder.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "engine/sound.h"
 #include "party/Game_Hunter.h"
 

@@ -1,11 +1,12 @@
 #include "bosses/wanted/Npc_Boss_WarshipBrontosaurus.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/ShakeCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "units/Npc_autoFire.h"
 
 namespace {

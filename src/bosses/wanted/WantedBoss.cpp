@@ -1,7 +1,7 @@
 #include "bosses/wanted/WantedBoss.h"
 
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 
 COMPONENT(WantedBoss);
 

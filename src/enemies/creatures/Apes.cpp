@@ -1,5 +1,5 @@
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/PlayerAim.h"
 #include "enemies/creatures/Band.h"
 #include "enemies/creatures/Creature.h"

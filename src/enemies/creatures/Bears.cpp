@@ -1,5 +1,5 @@
 #include "core/Game.h"
-#include "core/ShakeCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/creatures/Creature.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "combat/Gun.h"
-#include "combat/RoleAttributes.h"
+#include "combat/aim/Gun.h"
+#include "combat/hit/RoleAttributes.h"
 
 // Under the sand a unit is nobody's target, and nothing reaches it.
 inline void setBuried(RoleAttributes& unit, bool under) {

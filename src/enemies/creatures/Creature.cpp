@@ -1,6 +1,6 @@
 #include "enemies/creatures/Creature.h"
 
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game.h"
 
 namespace {

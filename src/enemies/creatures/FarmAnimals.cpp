@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "enemies/creatures/Creature.h"

@@ -1,5 +1,7 @@
 #include "enemies/creatures/Gulls.h"
 
+#include <algorithm>
+
 #include "combat/Effects.h"
 #include "core/Game.h"
 

@@ -1,6 +1,7 @@
+#include <algorithm>
 #include <utility>
 
-#include "combat/Bullet_ThrowHit.h"
+#include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game.h"
 #include "enemies/Enemy.h"
 

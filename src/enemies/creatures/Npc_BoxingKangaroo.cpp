@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Vocabulary.h"
 #include "events/Arena.h"

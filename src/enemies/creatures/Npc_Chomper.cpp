@@ -1,5 +1,5 @@
-#include "combat/Bullet_Throw.h"
-#include "combat/Bullet_Track.h"
+#include "combat/shots/Bullet_Throw.h"
+#include "combat/shots/Bullet_Track.h"
 #include "enemies/Enemy.h"
 
 namespace {

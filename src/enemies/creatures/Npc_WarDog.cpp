@@ -1,7 +1,7 @@
 #include "enemies/creatures/Npc_WarDog.h"
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "enemies/creatures/Band.h"
 #include "enemies/creatures/Creature.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 
 // How a swimmer is drawn: whole on land, faint where the water covers it, and as a shadow when it has dived.
 struct Waterline {

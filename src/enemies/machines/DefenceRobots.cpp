@@ -1,9 +1,11 @@
 // The machines that Cassia built to guard the turning ladder of her stronghold.
+#include <algorithm>
+
 #include "areas/lodia/Map_LodiaPredator_RotateLadder.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/Rotators.h"
-#include "core/ShakeCamera.h"
+#include "core/behaviours/Rotators.h"
+#include "core/view/MainCamera.h"
+#include "core/view/ShakeCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/machines/Machine.h"
 

@@ -1,5 +1,5 @@
 // The machines of the great desert. They know no home: whoever has lost the player roams about the place where he is.
-#include "combat/ShotGuard.h"
+#include "combat/fields/ShotGuard.h"
 #include "core/randomOffset.h"
 #include "enemies/machines/Machine.h"
 #include "engine/draw/line.h"

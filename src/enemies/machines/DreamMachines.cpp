@@ -1,5 +1,5 @@
 // The machines that the hunter meets in his sleep. They fight like people on foot, and are worth nothing awake.
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/people/Gunman.h"

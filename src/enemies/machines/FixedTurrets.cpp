@@ -1,5 +1,5 @@
 // Guns that never leave their place. The giant cannon's own stand in its file.
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "enemies/Enemy.h"
 #include "units/Battery.h"

@@ -1,10 +1,10 @@
 #include "enemies/machines/Flyers.h"
 
-#include "combat/Bullet_Intercept.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Intercept.h"
 #include "core/Game.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Rotators.h"
 #include "core/randomOffset.h"
 
 namespace {

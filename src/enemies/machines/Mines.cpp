@@ -1,6 +1,6 @@
 #include "enemies/machines/Mines.h"
 
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game.h"
 #include "engine/sound.h"
 #include "units/Fighter.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 
 // Whoever of the other side touches it on the ground arms it; a moment later it blows up where it lies.
 class LandMine : public Component {

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/Markers.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
+#include "core/view/Markers.h"
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Enemy.h"
 #include "hud/UI_fire.h"

@@ -2,8 +2,8 @@
 
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
-#include "core/Markers.h"
+#include "core/view/MainCamera.h"
+#include "core/view/Markers.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 

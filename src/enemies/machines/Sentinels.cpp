@@ -1,8 +1,8 @@
 // Machines that nobody drives any more: they keep watch, and help each other.
-#include "combat/Bullet_DirectionalRepel.h"
-#include "combat/Bullet_Laser.h"
+#include "combat/fields/Bullet_DirectionalRepel.h"
+#include "combat/shots/Bullet_Laser.h"
 #include "core/Game.h"
-#include "core/Markers.h"
+#include "core/view/Markers.h"
 #include "enemies/machines/Machine.h"
 #include "engine/draw/line.h"
 #include "engine/sound.h"

@@ -1,7 +1,9 @@
 // The two tanks that come out of the sand ship to hunt the player.
+#include <algorithm>
+
 #include "areas/carla/Map_Utatok.h"
-#include "combat/Find_FollowTagObj.h"
-#include "core/MainCamera.h"
+#include "combat/aim/Find_FollowTagObj.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"
 #include "units/ArmedTank.h"

@@ -1,5 +1,5 @@
 // The first three champions of the arena.
-#include "combat/Buff_EarthquakeUp.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "enemies/people/Duelist.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "enemies/people/Crew.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Pacing.h"
 #include "hud/UI_fire.h"
 #include "units/Fighter.h"

@@ -4,7 +4,7 @@
 
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/Script.h"
 #include "dialogue/UI_NpcSay.h"

@@ -1,4 +1,4 @@
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "enemies/people/Brawler.h"
 #include "party/Game_Team.h"
 

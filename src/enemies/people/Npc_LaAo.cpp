@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Buff_EarthquakeUp_obj.h"
-#include "combat/Bullet_Reflex.h"
 #include "combat/Effects.h"
-#include "combat/Sides.h"
-#include "core/ShakeCamera.h"
+#include "combat/aim/Sides.h"
+#include "combat/fields/Buff_EarthquakeUp_obj.h"
+#include "combat/fields/Bullet_Reflex.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "core/view/ShakeCamera.h"
 #include "enemies/people/Duelist.h"
 #include "hero/Items_Ejector.h"
 #include "hud/UI_fire.h"

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "areas/ur/Map_UrPredator.h"
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Buff_EarthquakeUp_obj.h"
-#include "combat/Bullet_DirectionalRepel.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/fields/Buff_EarthquakeUp_obj.h"
+#include "combat/fields/Bullet_DirectionalRepel.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
 #include "core/Game.h"
 #include "enemies/people/Brawler.h"
 #include "enemies/people/Gunman.h"

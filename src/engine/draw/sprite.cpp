@@ -1,5 +1,7 @@
 #include "engine/draw/sprite.h"
 
+#include <algorithm>
+
 #include "engine/draw/camera.h"
 #include "engine/draw/painter.h"
 

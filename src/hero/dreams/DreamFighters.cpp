@@ -1,6 +1,6 @@
 #include "hero/dreams/DreamFighters.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "combat/Gun.h"
+#include "combat/aim/Gun.h"
 #include "hero/dreams/Dreamer.h"
 
 // A dreamer who fights. His four skills cost nothing; an action only makes the next one wait.

@@ -1,7 +1,7 @@
 #include "hero/dreams/Player_3.h"
 
 #include "combat/Effects.h"
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 

@@ -1,9 +1,9 @@
 #include "menus/counters/Haul.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "core/Rotators.h"
+#include "core/behaviours/Rotators.h"
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
 

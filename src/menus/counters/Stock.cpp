@@ -8,7 +8,7 @@
 #include "items/Notices.h"
 #include "items/PartCatalogue.h"
 #include "menus/Figures.h"
-#include "menus/UI_3Jqv_ViewTip_button.h"
+#include "menus/popups/UI_3Jqv_ViewTip_button.h"
 
 namespace {
 

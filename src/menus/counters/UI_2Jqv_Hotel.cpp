@@ -1,7 +1,9 @@
 #include "menus/counters/UI_2Jqv_Hotel.h"
 
-#include "combat/Find_TagObj.h"
-#include "combat/RoleAttributes.h"
+#include <algorithm>
+
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Game_ToScene.h"

@@ -1,5 +1,7 @@
 #include "menus/counters/UI_2Jqv_Hunter.h"
 
+#include <algorithm>
+
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"

@@ -1,4 +1,6 @@
 // The rental service: the counter on a town's page, the popup of a clerk in the street, and the delivery.
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
 #include "core/Locations.h"

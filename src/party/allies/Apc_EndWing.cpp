@@ -1,7 +1,7 @@
 #include "combat/Effects.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
 #include "units/Fighter.h"
 #include "units/Turret.h"
 

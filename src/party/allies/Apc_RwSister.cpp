@@ -1,7 +1,9 @@
 #include "party/allies/Apc_RwSister.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"

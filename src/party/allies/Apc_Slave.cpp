@@ -1,5 +1,7 @@
 #include "party/allies/Apc_Slave.h"
 
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/randomOffset.h"
 #include "dialogue/Apc_NpcSay.h"

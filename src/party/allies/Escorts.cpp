@@ -2,7 +2,7 @@
 
 #include "areas/objects/Scene_Catch_obj.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"

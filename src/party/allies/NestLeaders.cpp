@@ -1,7 +1,9 @@
 // The three commanders whose parties fight their way down the ant queen's nest.
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_Track.h"
+#include <algorithm>
+
 #include "combat/Effects.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "hud/UI_fire.h"
 #include "party/allies/AlliedTank.h"

@@ -1,6 +1,6 @@
 // Bartley's crew, who hunt the giant scout over the plain of Aola.
-#include "combat/Bullet_Track.h"
-#include "combat/Hit_Obj.h"
+#include "combat/hit/Hit_Obj.h"
+#include "combat/shots/Bullet_Track.h"
 #include "dialogue/UI_NpcSay.h"
 #include "party/allies/AlliedTank.h"
 

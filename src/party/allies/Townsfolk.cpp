@@ -1,7 +1,9 @@
 // Two who attach themselves to the hunter in Beaubourg, unasked.
+#include <algorithm>
+
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "engine/sound.h"

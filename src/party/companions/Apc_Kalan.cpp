@@ -1,10 +1,10 @@
 // Kalan, who is bored by everything that is further off than her blades reach.
 #include <array>
 
-#include "combat/Buff_EarthquakeUp.h"
-#include "combat/Bullet_ToTip.h"
 #include "combat/Effects.h"
-#include "combat/Hit_Obj.h"
+#include "combat/fields/Bullet_ToTip.h"
+#include "combat/hit/Buff_EarthquakeUp.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
 #include "core/randomOffset.h"
 #include "party/companions/FootCompanion.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <array>
 
-#include "combat/Bullet_ToTip.h"
 #include "combat/Effects.h"
+#include "combat/fields/Bullet_ToTip.h"
 #include "core/Game.h"
 #include "party/companions/FootCompanion.h"
 #include "party/companions/VehicleCompanion.h"

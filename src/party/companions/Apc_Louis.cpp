@@ -2,10 +2,10 @@
 #include <array>
 
 #include "core/Game.h"
-#include "core/Lifetimes.h"
+#include "core/behaviours/Lifetimes.h"
 #include "core/randomOffset.h"
 #include "engine/draw/draw.h"
-#include "hud/UI_button_move.h"
+#include "hud/buttons/UI_button_move.h"
 #include "party/companions/FootCompanion.h"
 #include "party/companions/VehicleCompanion.h"
 

@@ -1,10 +1,11 @@
 // Luka, the mechanic: he builds what fights for him, and mends what the others break.
+#include <algorithm>
 #include <array>
 #include <vector>
 
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
-#include "combat/Hit_Obj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/Hit_Obj.h"
 #include "core/Game.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"

@@ -1,9 +1,9 @@
 // Nina, who shouts first and thinks later.
 #include <vector>
 
-#include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "hud/UI_fire.h"
 #include "party/companions/FootCompanion.h"

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <array>
 
-#include "combat/Bullet_AddForce.h"
 #include "combat/Effects.h"
-#include "combat/Find_TagObj.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/shots/Bullet_AddForce.h"
 #include "core/Game.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"

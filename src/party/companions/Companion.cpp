@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"

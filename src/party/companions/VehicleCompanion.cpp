@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "combat/Bullet_Track.h"
 #include "combat/Effects.h"
+#include "combat/shots/Bullet_Track.h"
 #include "core/Game.h"
 #include "party/Game_Team.h"
 

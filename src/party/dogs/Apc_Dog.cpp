@@ -1,10 +1,10 @@
 #include "party/dogs/Apc_Dog.h"
 
-#include "combat/RoleAttributes.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/MainCamera.h"
 #include "core/Pacing.h"
 #include "core/randomOffset.h"
+#include "core/view/MainCamera.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 

@@ -1,6 +1,8 @@
 #include "party/dogs/Apc_Pet.h"
 
-#include "core/MainCamera.h"
+#include <algorithm>
+
+#include "core/view/MainCamera.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 

@@ -1,10 +1,12 @@
+#include <algorithm>
+
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/platform.h"
-#include "hud/HudButton.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "hud/buttons/HudButton.h"
 #include "party/Game_Pet.h"
 
 namespace {

@@ -1,9 +1,0 @@
-#include "combat/Buff_TagValue.h"
-
-#include "core/Pacing.h"
-
-COMPONENT(Buff_TagValue);
-
-void Buff_TagValue::frame() {
-  if (spent && hasPassed(timer, 0.1f)) destroy(*this);
-}

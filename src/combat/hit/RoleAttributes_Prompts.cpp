@@ -1,0 +1,139 @@
+// The player's side of a unit: orders, the use and board prompts, the target lock and talking.
+#include <algorithm>
+
+#include "combat/Effects.h"
+#include "combat/aim/Find_TagObj.h"
+#include "combat/hit/RoleAttributes.h"
+#include "core/Game.h"
+#include "core/view/MainCamera.h"
+#include "dialogue/UI_NpcSay.h"
+#include "hud/UI_fire.h"
+#include "party/Game_Pet.h"
+#include "party/Game_Team.h"
+#include "vehicles/Player.h"
+#include "vehicles/Player_RentTank.h"
+
+namespace {
+
+constexpr std::string_view kOrderLabels[] = {"驻点", "召回", "移动", "对话", "防守", "视野", "技能"};
+
+bool playerIsOnFoot() {
+  const auto* stats = statsOf(Game::Player_obj);
+  return !stats || !stats->IsMechanics;
+}
+
+void tellPlayer(const std::string& text) { UI_fire::Tip(UI_fire::Color_White, text, Game::Player_Pos, 2); }
+
+}  // namespace
+
+void RoleAttributes::ClearTip() {
+  if (Tip_Use_obj) releaseUse();
+  for (Ref<Object>* tip : {&Tip_Type_obj, &Tip_CanIn_obj, &Tip_TeamUse_obj, &Move_Tip, &Tip_Use_obj})
+    destroy(std::exchange(*tip, nullptr));
+}
+
+void RoleAttributes::showPrompt(Ref<Object>& prompt, std::string_view name, bool shown) {
+  Object& self = object();
+  if (!prompt) {
+    if (!shown) return;
+    prompt = spawnPrefab(name, self.place());
+    // Below a stretched unit it would be skewed.
+    prompt->parent(self.localScale().x == self.localScale().y ? &self : self.parent());
+  }
+  prompt->activate(shown);
+  if (shown) prompt->pose(self.place(), 0);
+}
+
+void RoleAttributes::showOrders() {
+  const bool chosen = Game_Team::SetMovePos_obj == object();
+  showPrompt(Tip_TeamUse_obj, "Tip_TeamUse_obj", chosen);
+  if (chosen) Move_TipOn = true;
+  const bool underWay = Move_TipOn && MovePos != Vec2{} && Hp > 0;
+  showPrompt(Move_Tip, "Move_Tip", underWay);
+  if (underWay) Move_Tip->get<Line>().between(object().place(), MovePos);
+
+  if (!TeamSet_StateTemp.empty() && std::ranges::count(kOrderLabels, TeamSet_StateNow) == 0)
+    TeamSet_StateNow = TeamSet_StateTemp;
+}
+
+void RoleAttributes::releaseUse() {
+  if (Game::IsUse_obj != object()) return;
+  Game::IsUse_obj = nullptr;
+  Game::IsUse_IsByUse = false;
+}
+
+void RoleAttributes::offerUse() {
+  Object& self = object();
+  if (!canTalk() && !IsUseTip_On) {
+    if (!Tip_Use_obj) return;
+    releaseUse();  // it has nothing more to offer
+    return destroy(std::exchange(Tip_Use_obj, nullptr));
+  }
+
+  const bool willing = (Hp >= 1 || UserType.empty()) && (!Game::IsFire || self.tag() == Tag::Apc);
+  // On a platform a companion would always be nearer than its levers; there he is spoken to by a press on him.
+  const bool inReach = IsStay_on && !IsInMobileStation && !Game::Player_State_Inaction && !State_Inaction &&
+                       !Game::IsScene_Catch_on && (!playerIsOnFoot() || Game::Player_HitInfo_Obj == self);
+  if (willing && inReach && !Game::IsUse_obj && !Game::IsUse_IsByUse) Game::IsUse_obj = self;
+  if (!inReach) releaseUse();
+  showPrompt(Tip_Use_obj, "Tip_use_obj", willing && Game::IsUse_obj == self);
+  if (Game::IsUse_obj != self || !Game::IsUse_IsByUse) return;
+
+  releaseUse();
+  showPrompt(Tip_Use_obj, "Tip_use_obj", false);
+  if (Object* player = Game::Player_obj.get()) {
+    if (dynamicBodyOf(self)) self.face(player->place());
+    if (playerIsOnFoot()) player->face(self.place());
+  }
+  if (IsUseTip_On) {
+    IsUseTip_Back = true;
+  } else {
+    pressed();
+  }
+}
+
+void RoleAttributes::offerBoarding() {
+  if (Game::IsRideUse_obj == object() && !IsStay_on) Game::IsRideUse_obj = nullptr;
+  // A ship's berth shows a prompt of its own.
+  const bool isTank = object().find<Player>() || object().find<Player_RentTank>();
+  showPrompt(Tip_CanIn_obj, "Tip_CanIn_obj", isTank && Game::IsRideUse_obj == object());
+}
+
+void RoleAttributes::pressed() {
+  if ((Hp <= 0 && !UserType.empty()) || Game::Player_State_Inaction || State_Inaction || Game::User_Observer) return;
+  if (Game::ActionStop && !Game_Team::SetMovePos_obj) return;
+  toggleLock();
+  if (canTalk()) talk();
+  if (IsUseTip_On) IsUseTip_Back = true;
+}
+
+void RoleAttributes::toggleLock() {
+  const RoleAttributes& whole = host() ? *host() : *this;
+  Object& target = whole.object();
+  if (target.tag() != Tag::Npc || Game::IsUse_obj == target || !whole.CanLock || whole.Hp < 1 || whole.IsHide) return;
+  if (!Game_Team::SetMovePos_obj) {
+    Game::TagLock_NpcObj = Game::TagLock_NpcObj == target ? nullptr : &target;
+  } else if (auto* finder = Game_Team::SetMovePos_obj->find<Find_TagObj>()) {
+    finder->Team_Tag_obj = object();
+  }
+}
+
+void RoleAttributes::talk() {
+  if (Game::IsFire && object().tag() != Tag::Apc) return tellPlayer("战斗中，不要分心");
+  if (NpcSay_NeedNear && !IsStay_on) return tellPlayer("距离太远");
+  if (Game::Pet_UseSee_on) {
+    say(UI_fire::Color_White, "？");
+    UI_fire::Tip(UI_fire::Color_White, "汪！", Game_Pet::Pet_v3, 2);
+    UI_fire::Say_Dog1_on = true;
+    return;
+  }
+
+  if (NpcSay_Num != 0) {
+    UI_NpcSay::Say(NpcSay_Num);
+  } else {
+    const std::string& line = anyOf(NpcSay_List);
+    UI_NpcSay::SayOn(NpcSay_List_ShowName ? Name : "-", NpcSay_List_ShowName ? IconName : "Npc_0", line);
+  }
+  if (Game::Player_obj && distance(object().place(), Game::Player_obj->place()) >= 2)
+    MainCamera::LookAtTag(object().place());
+}

@@ -1,0 +1,54 @@
+#include "hud/buttons/UI_open.h"
+
+#include "core/Game.h"
+#include "dialogue/Vocabulary.h"
+#include "events/PlayGame_FrogRace.h"
+#include "hud/UI_2Jqv_SetKeyCode.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
+
+COMPONENT(UI_open);
+
+static const script::Flags flags{{"OpenGame_FrogRace_on", &UI_open::OpenGame_FrogRace_on}};
+
+Key UI_open::key() const { return UI_2Jqv_SetKeyCode::UI; }
+
+// Both buttons obey the same key, so only one of them may work at a time. The dead open no menu: it would stop the
+// death screen.
+bool UI_open::isDue() const { return thisNum == 1 ? UI_fire::UI_open : !UI_fire::UI_open && !Game::Dead; }
+
+void UI_open::pressed() {
+  if (!isDue()) return;
+  if (Game::IsInDream_on) {
+    UI_All::OpenOrClose_UI(UI_All::OutDream, true);
+  } else if (Game::User_Observer) {
+    UI_fire::Tip(UI_fire::Color_White, "退出观察模式", Game::Player_Pos, 2);
+    Game::User_Observer = false;
+  } else if (thisNum == 1) {
+    UI_fire::UI_open = Game::PlayGame_on = Game::InTown = false;
+  } else {
+    UI_fire::UI_open = true;
+    UI_fire::UI_Num = 0;
+  }
+  Game::Game_AllReTurn();
+}
+
+void UI_open::lateFrame() {
+  if (std::exchange(OpenGame_FrogRace_on, false)) OpenGame_FrogRace();
+  if (thisNum != 0) return;
+  const bool wayOut = Game::IsInDream_on || Game::User_Observer;
+  const char* active = wayOut ? "button_out_off" : "button_stop_off";
+  if (button().pictures.disabled != active)
+    button().pictures = {wayOut ? "button_out_on" : "button_stop_on", active, active, active};
+}
+
+void UI_open::OpenGame_FrogRace() {
+  UI_fire::UI_open = true;
+  UI_fire::UI_Num = 2;
+  PlayGame_FrogRace::ReStart_on_timer = 10;
+  PlayGame_FrogRace::ReStart_on = true;
+  PlayGame_FrogRace::Round = 0;
+  Game::Player_Sniper = Game::Boss_on = Game::IsFire = UI_fire::tip_on = false;
+  UI_fire::tip_timer = 8;
+  Game::Game_AllReTurn();
+}
