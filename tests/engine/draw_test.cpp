@@ -149,6 +149,7 @@ TEST_F(Drawing, TraditionalScriptChangesTheGlyphs) {
   text::useTraditional(true);
   EXPECT_TRUE(drawn("战车") != simplified);
   EXPECT_TRUE(drawn("战车") == drawn("戰車"));
+  EXPECT_TRUE(drawn("巨鹿") == drawn("巨\u2060鹿")) << "the conversion's mistakes stay";
 }
 
 TEST_F(Drawing, ASurfaceFillsItsRegionAndASolidOneStopsRays) {

@@ -9,6 +9,7 @@
 #include <tuple>
 #include <unordered_map>
 
+#include "engine/data.h"
 #include "engine/draw/font.h"
 #include "engine/world.h"
 
@@ -24,6 +25,13 @@ constexpr int kLargestGlyph = 192;
 
 bool traditional = false;
 
+void correct(std::string& converted) {
+  static const auto mistakes = readTable<std::map<std::string, std::string>>("traditional");
+  for (const auto& [wrong, right] : mistakes)
+    for (std::size_t at = 0; (at = converted.find(wrong, at)) != converted.npos; at += right.size())
+      converted.replace(at, wrong.size(), right);
+}
+
 const std::string& inCurrentScript(const std::string& text) {
   if (!traditional) return text;
   static const opencc_t converter = opencc_open("s2tw.json");
@@ -37,6 +45,7 @@ const std::string& inCurrentScript(const std::string& text) {
   if (char* turned = isNew ? opencc_convert_utf8(converter, text.data(), text.size()) : nullptr) {
     entry->second = turned;
     opencc_convert_utf8_free(turned);
+    correct(entry->second);
   }
   return entry->second;
 }
