@@ -62,6 +62,8 @@ void readSettings() {
   }
 }
 
+// Older releases could leave a tombstone in no area, and its hunter stranded. The first start of this one brings him
+// home as after a death.
 void repairVersion() {
   if (platform::version() != "5.0.133" || plain().getInt("VersionRepair_50133") != 0) return;
   plain().setInt("VersionRepair_50133", 1);

@@ -101,7 +101,7 @@ const Quests& quests();
 // Those who have an affection for the player.
 inline constexpr const char* kCompanions[] = {"Louis", "Kaluo", "Luka", "Lina", "Nina", "Palu", "Leo", "Kalan"};
 
-// For the validator. A conversation exists when it is written, or listed as still to be written.
+// For the validator.
 bool exists(Kind kind, const Value& name);
 
 // Reads every file and reports what is named but missing, and steps that lead nowhere or cannot be reached.

@@ -1,4 +1,12 @@
 // Where the colliders stand, and who touches whom.
+//
+// Every collider has a proxy: its shape in the world, and what else the pass asks for, side by side in memory. What
+// moves only marks its proxy stale; `refresh` makes it anew before anybody looks. A proxy that has not moved for a
+// while settles into the tree of `still_` things, which is built again only when something settles; the others are
+// `loose_`. In each step only the loose ones look for contacts: in that tree, and among one another in a tree built for
+// the step. Whatever is fast is tested along its way, not only where it has arrived. The pairs come out sorted by the
+// age of their colliders, as those of the step before are, so one walk over both lists tells who begins to touch, stays
+// and parts, in the same order in every run of the game.
 #include <algorithm>
 
 #include "engine/data.h"
