@@ -28,6 +28,8 @@ constexpr float kBetweenMatches = 60, kScoreboard = 300;
 constexpr std::size_t kMostFighters = 20;  // of a side
 constexpr float kForGood = 1e9f, kTreatSeconds = 30;
 constexpr int kViewFromTheStands = 6;  // zoom steps that a safe zone does not have otherwise
+constexpr int kWholeRing = 3;          // the step at which ring and glass are in the picture
+constexpr float kAtTheGlass = 10;      // from the middle of the ring
 const std::string kSponsor = "Shop";
 
 // A row of the roster.
@@ -227,6 +229,15 @@ void Map_MonaPort_Colosseum::lateFrame() {
   showStage();
   postDoorKeeper();
   MainCamera::MC_temp_Rate = kViewFromTheStands;
+  showFight();
+}
+
+// Whoever has gone up to the glass sees the whole ring while they fight.
+void Map_MonaPort_Colosseum::showFight() {
+  const Vec2 middle = (ATeam.Pos->place() + BTeam.Pos->place()) / 2;
+  const bool watches = Colosseum_Start && Game::Player_obj && distance(Game::Player_Pos, middle) < kAtTheGlass;
+  MainCamera::spectacle.reset();
+  if (watches) MainCamera::spectacle = {middle, kWholeRing};
 }
 
 // Empties the ring.
@@ -428,6 +439,7 @@ void Map_MonaPort_Colosseum::destroyed() {
     Game_TeamEmail::post(kSponsor, "你的投注已失效，请保持关注赛事，不要离开场地");
   Game::BGM_specificID.clear();
   MainCamera::MC_temp_Rate = 0;
+  MainCamera::spectacle.reset();
   Game_Team::SetTeam_IsImmune_Hit(false);
   for (const Ref<Object>& body : spared)
     if (RoleAttributes* stats = statsOf(body)) stats->IsImmune_Hit = false;

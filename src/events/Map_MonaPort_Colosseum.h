@@ -108,6 +108,7 @@ class Map_MonaPort_Colosseum : public Component {
   void rest();
   void showStage();
   void postDoorKeeper();
+  void showFight();
   void spareAudience();
   void callOut(const std::string& text) const;
 

@@ -99,6 +99,7 @@ void MainCamera::started() {
   MC_temp_EarthquakeUp = 0;
   ReTurn_on = true;
   Tag_v3 = Game::Null_V3;
+  spectacle.reset();
   readScreen();
   setGreyScale(false);
   if (MC_Num != kMainView) return;
@@ -137,7 +138,9 @@ void MainCamera::setGreyScale(bool on) {
 
 void MainCamera::followAndLook() {
   MainCamera_Pos = object().place();
-  Tag_player_v3 = followPoint();
+  if (spectacle) watched = spectacle->middle;
+  watching = moveToward(watching, spectacle ? 1 : 0, frameTime());
+  Tag_player_v3 = mix(followPoint(), watched, watching * watching * (3 - 2 * watching));
   if (Tag_v3 == Game::Null_V3 && !Tag_obj) {
     object().place(Tag_player_v3);
     see_tag_on = Look_ReTurn = false;
@@ -199,7 +202,7 @@ void MainCamera::lookAtObject() {
 void MainCamera::glideZoom() {
   MC_NowValue = clamp(MC_NowValue, kClosest, MC_temp_Rate + 6);
   MC_temp = clamp(MC_temp, kClosest, MC_temp_Rate + (Game::Safe_on ? -2 : 6));
-  const float wanted = MC_temp_EarthquakeUp + float(MC_temp);
+  const float wanted = MC_temp_EarthquakeUp + float(spectacle ? std::max(MC_temp, spectacle->step) : MC_temp);
   if (MC_value == wanted) return;
   MC_value = moveToward(MC_value, wanted, 10 * frameTime());
   ReTurnMainCamera();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/engine.h"
 
 // Follows the controlled body, glances at whatever the story wants seen and comes back, and keeps the zoom step of
@@ -19,6 +21,13 @@ class MainCamera : public Component {
   static inline float MC_temp_EarthquakeUp = 0;  // extra zoom-out while the body is in the air
   static inline float MC_value = 0;              // the zoom shown, gliding toward the step
   static inline Ref<Object> Map_Camera_Tag;      // the camera of the small map, for the HUD to show
+
+  // What the player has come to watch: the view glides over and opens to that step, and returns to him afterwards.
+  struct Spectacle {
+    Vec2 middle;
+    int step;
+  };
+  static inline std::optional<Spectacle> spectacle;
 
   static void LookAtTag(Vec2 V3);  // Game::Null_V3 ends the look
   static void LookAtTagObj(Ref<Object> Obj);
@@ -52,6 +61,8 @@ class MainCamera : public Component {
 
   float X = 0, Y = 0, XY = 0;  // the screen at the last layout, and its ratio
   Vec2 Tag_player_v3;          // whom it follows this frame
+  Vec2 watched;                // the middle of the last spectacle
+  float watching = 0;          // 0 the view is at the player, 1 over there
   Ref<Object> look_move_objTag;
   float look_move_rot = 0;
   float look_move_speed = 0;
