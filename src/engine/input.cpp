@@ -109,20 +109,28 @@ Key anyWentDown() {
   return {};
 }
 
+bool takePaste() {
+  static const Key left("LeftControl"), right("RightControl"), letter("V");
+  return (isDown(left) || isDown(right)) && std::exchange(now.keys[letter.code()].wentDown, false);
+}
+
 std::span<Pointer> pointers() { return now.pointers; }
 Pointer& pointer() { return now.pointers[0]; }
 float wheel() { return now.wheel; }
 Vec2 stick() { return now.stick; }
 
 void startTyping(Rect field) {
-  typing = true;
+  const bool isNew = !std::exchange(typing, true);
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   const Vec2 origin = screen::toLogical({0, 0});
   const float pixel = screen::toLogical({1, 0}).x - origin.x;
   const SDL_Rect inWindow{toInt((field.x - origin.x) / pixel), toInt((field.y - origin.y) / pixel),
                           toInt(field.width / pixel), toInt(field.height / pixel)};
+  static SDL_Rect known;
+  if (!isNew && SDL_RectEquals(&inWindow, &known)) return;
+  known = inWindow;
   SDL_SetTextInputRect(&inWindow);
-  SDL_StartTextInput();
+  if (isNew) SDL_StartTextInput();
 }
 
 void stopTyping() {
@@ -154,6 +162,12 @@ void feed::text(std::string_view text) {
 }
 
 void feed::composition(std::string_view text) { next.composing = text; }
+
+void feed::letGo() {
+  for (State::Button& key : next.keys) change(key, false);
+  for (Pointer& pointer : next.pointers) pointer.down = false;
+  next.stick = {};
+}
 
 void feed::beginFrame() {
   for (std::size_t i = 0; i < next.pointers.size(); ++i)

@@ -29,12 +29,13 @@ bool wentDown(Key);  // in this frame, and nobody has used it up
 bool wentUp(Key);
 bool take(Key);  // as wentDown, and uses the press up
 Key anyWentDown();
+bool takePaste();  // Ctrl+V, while typing too
 
 // The mouse, or a finger. Places are on the logical screen (screen::size), from the top left.
 struct Pointer {
   Vec2 place;
-  bool down = false, wentDown = false, wentUp = false;
-  bool taken = false;  // a widget has it, until it is lifted: the world must not react
+  bool down = false, wentDown = false, wentUp = false;  // one that was let go never went up: it clicks nothing
+  bool taken = false;                                   // a widget has it, until it is lifted: the world must not react
 };
 std::span<Pointer> pointers();  // each keeps its index while it is down
 Pointer& pointer();             // the mouse, or the first finger
@@ -43,7 +44,7 @@ float wheel();                  // notches in this frame, positive away from the
 Vec2 stick();  // the pad's left stick: y up, at most 1 long
 
 // While typing is on, the input method is open and keys that write letters do not count as keys.
-void startTyping(Rect field);
+void startTyping(Rect field);  // again when the field has moved
 void stopTyping();
 bool isTyping();
 const std::string& typed();      // finished in this frame
@@ -57,6 +58,7 @@ void wheel(float notches);
 void stick(Vec2);
 void text(std::string_view);
 void composition(std::string_view);
+void letGo();  // of all that is held: its release will not be heard
 void beginFrame();
 }  // namespace feed
 

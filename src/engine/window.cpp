@@ -30,17 +30,22 @@ void onKey(const SDL_KeyboardEvent& event) {
   feed::key(key, down);
 }
 
+// The mouse and the first finger are one pointer; whichever holds something keeps it.
+void onMouse(int x, int y, bool down) {
+  if (!fingers[0]) feed::pointer(0, screen::toLogical({float(x), float(y)}), mouseDown = down);
+}
+
 void onMouseButton(const SDL_MouseButtonEvent& event) {
   const bool down = event.state == SDL_PRESSED;
-  if (event.button == SDL_BUTTON_LEFT)
-    feed::pointer(0, screen::toLogical({float(event.x), float(event.y)}), mouseDown = down);
+  if (event.button == SDL_BUTTON_LEFT) onMouse(event.x, event.y, down);
   if (event.button == SDL_BUTTON_RIGHT) feed::key(Key("Mouse1"), down);
   if (event.button == SDL_BUTTON_MIDDLE) feed::key(Key("Mouse2"), down);
 }
 
 void onFinger(const SDL_TouchFingerEvent& event) {
   auto slot = std::ranges::find(fingers, std::optional(event.fingerId));
-  if (event.type == SDL_FINGERDOWN) slot = std::ranges::find(fingers, std::optional<SDL_FingerID>());
+  if (event.type == SDL_FINGERDOWN)
+    slot = std::find(fingers.begin() + mouseDown, fingers.end(), std::optional<SDL_FingerID>());
   if (slot == fingers.end()) return;
   const bool down = event.type != SDL_FINGERUP;
   *slot = down ? std::optional(event.fingerId) : std::nullopt;
@@ -53,19 +58,28 @@ void onAxis(const SDL_ControllerAxisEvent& event) {
   feed::stick(length(tilt) < kStickDeadZone ? Vec2{} : tilt);
 }
 
+// What is lifted over another window is reported to nobody.
+void onFocusLost() {
+  mouseDown = false;
+  fingers = {};
+  tilt = {};
+  feed::letGo();
+}
+
 }  // namespace
 
 bool readWindowEvents() {
   for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
       case SDL_QUIT: return false;
-      case SDL_WINDOWEVENT: screen::followWindow(); break;
+      case SDL_WINDOWEVENT:
+        screen::followWindow();
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) onFocusLost();
+        break;
       case SDL_KEYDOWN:
       case SDL_KEYUP: onKey(event.key); break;
       case SDL_TEXTINPUT: feed::text(event.text.text); break;
       case SDL_TEXTEDITING: feed::composition(event.edit.text); break;
-      case SDL_MOUSEMOTION:
-        feed::pointer(0, screen::toLogical({float(event.motion.x), float(event.motion.y)}), mouseDown);
-        break;
+      case SDL_MOUSEMOTION: onMouse(event.motion.x, event.motion.y, mouseDown); break;
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         onMouseButton(event.button);

@@ -1,7 +1,11 @@
 #include "engine/ui/ui.h"
 
+#include <SDL.h>
+
 #include "engine/input.h"
+#include "engine/platform.h"
 #include "engine/ui/interface.h"
+#include "engine/window.h"
 #include "support/testing.h"
 
 namespace {
@@ -172,4 +176,53 @@ TEST(Widgets, TypingCountsCharactersAndShowsBracketsAsTheyAre) {
   EXPECT_EQ(field.text, "[FF0000]红");
   EXPECT_TRUE(submitted);
   EXPECT_FALSE(input::isTyping());
+}
+
+TEST(Widgets, PastingTakesWhatFitsAndWhatTheFontHas) {
+  Object& root = screenOf("Name: {textInput: {limit: 4, autoFocus: true}}");
+  platform::clipboard("\n阿🙂铁" + std::string(1 << 20, 'x'));
+  for (const char* key : {"LeftControl", "V"}) input::feed::key(Key(key), true);
+  runFrames(2);
+  EXPECT_EQ(ui::widget<ui::TextInput>(root, "Name").text, "阿铁xx");
+}
+
+TEST(Window, LetsGoOfEverythingWithoutAClickWhenItLosesTheFocus) {
+  std::string log;
+  Object& root = screenOf("A: {button: {size: 100}}, R: {place: [200, 0], button: {size: 100, repeats: true}}");
+  logClicks(root, log);
+  input::feed::key(Key("J"), true);
+  finger({0, 0}, true);
+  finger({200, 0}, true, 1);
+  ASSERT_TRUE(input::isDown(Key("J")));
+
+  SDL_InitSubSystem(SDL_INIT_EVENTS);
+  SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+  SDL_PushEvent(&event);
+  readWindowEvents();
+  runSeconds(1);
+  EXPECT_EQ(log, "");
+  EXPECT_FALSE(input::isDown(Key("J")));
+  EXPECT_FALSE(input::pointer().down);
+}
+
+TEST(Window, TheMouseLeavesAloneWhatAFingerHolds) {
+  SDL_InitSubSystem(SDL_INIT_EVENTS);
+  const auto report = [](SDL_Event event) {
+    SDL_PushEvent(&event);
+    for (int frame = 0; frame < 2; ++frame) {  // what comes after a click waits for the next one
+      readWindowEvents();
+      runFrames(1);
+    }
+  };
+  report({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 7, .x = 0.25f, .y = 0.5f}});
+  report({.motion = {.type = SDL_MOUSEMOTION, .x = 900, .y = 100}});
+  EXPECT_TRUE(input::pointer().down);
+  EXPECT_EQ(input::pointer().place, (Vec2{320, 360}));
+
+  report({.tfinger = {.type = SDL_FINGERUP, .fingerId = 7, .x = 0.25f, .y = 0.5f}});
+  report(
+      {.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED, .x = 900, .y = 100}});
+  report({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 8, .x = 0.5f, .y = 0.5f}});
+  EXPECT_EQ(input::pointer().place, (Vec2{900, 100}));
+  EXPECT_EQ(input::pointers()[1].place, (Vec2{640, 360}));
 }

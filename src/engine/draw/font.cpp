@@ -106,6 +106,8 @@ float advance(Face face, char32_t character) {
   return entry->second;
 }
 
+bool has(char32_t character) { return TTF_GlyphIsProvided32(fontAt({}, kMeasuringSize), character) != 0; }
+
 const Glyph& glyph(Face face, char32_t character, int pixels, float rim) {
   static std::unordered_map<std::uint64_t, Glyph> known;
   static int generation = 0;

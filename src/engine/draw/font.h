@@ -12,6 +12,7 @@ struct Face {
 };
 
 float advance(Face, char32_t character);  // in sizes
+bool has(char32_t character);             // a picture of its own; others show as a crossed box
 
 struct Glyph {
   atlas::Region region;  // without a texture when there is nothing to see

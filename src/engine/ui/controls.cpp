@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/font.h"
 #include "engine/input.h"
 #include "engine/platform.h"
 #include "engine/texts.h"
@@ -51,12 +52,11 @@ void TextInput::blur() {
 TextInput* TextInput::focused() { return focusedInput.get(); }
 
 void TextInput::takeTyping(const Placement& at) {
-  if (!input::isTyping()) input::startTyping(at.box);
+  input::startTyping(at.box);
   insert(input::typed());
   if (!input::composing().empty()) return;  // the keys belong to the input method
 
-  const bool control = input::isDown(Key("LeftControl")) || input::isDown(Key("RightControl"));
-  if (control && input::take(Key("V"))) insert(platform::clipboard());
+  if (input::takePaste()) insert(platform::clipboard());
   if (erasing() && !text.empty()) text = firstCharacters(text, characterCount(text) - 1);
   if (input::take(Key("Return")) || input::take(Key("KeypadEnter"))) {
     blur();
@@ -66,8 +66,10 @@ void TextInput::takeTyping(const Placement& at) {
 
 void TextInput::insert(const std::string& typed) {
   if (typed.empty()) return;
-  std::u32string characters = decodeUtf8(typed);
-  std::erase_if(characters, [](char32_t c) { return c < U' ' || c == 0x7F; });
+  constexpr std::size_t kLongestCharacter = 4;
+  std::u32string characters =
+      decodeUtf8(std::string_view(typed).substr(0, limit * kLongestCharacter));  // a clipboard can hold a library
+  std::erase_if(characters, [](char32_t c) { return c < U' ' || c == 0x7F || !font::has(c); });
   text = firstCharacters(text + encodeUtf8(characters), std::size_t(limit));
 }
 

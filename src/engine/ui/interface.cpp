@@ -61,7 +61,7 @@ void follow(Grip& grip, const input::Pointer& pointer, const Screen& placed) {
   const Placed* held = entryOf(placed, grip.widget.get());
   if (!held || !pointer.down) {
     const Placed* under = topmostAt(placed, pointer.place);
-    grip.widget->pointerUp(held && under == held);
+    grip.widget->pointerUp(pointer.wentUp && held && under == held);
     grip = {};
   } else if (dragsList(grip, *held, pointer.place)) {
     held->widget->pointerUp(false);
@@ -86,7 +86,8 @@ void hoverAndWheel(const Screen& placed) {
 bool anythingHappens() {
   const auto busy = [](const input::Pointer& pointer) { return pointer.down || pointer.wentDown || pointer.wentUp; };
   const bool moved = std::exchange(lastPointerPlace, input::pointer().place) != input::pointer().place;
-  return moved || input::wheel() != 0 || TextInput::focused() || std::ranges::any_of(input::pointers(), busy);
+  return moved || input::wheel() != 0 || TextInput::focused() || std::ranges::any_of(input::pointers(), busy) ||
+         std::ranges::any_of(grips, [](const Grip& grip) { return bool(grip.widget); });
 }
 
 void handOutInput(const Screen& placed) {
