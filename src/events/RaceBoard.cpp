@@ -7,7 +7,6 @@
 #include "events/RaceTrack.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
-#include "hud/UnitTags.h"
 
 class RaceBoard : public Component {
  public:
@@ -24,15 +23,10 @@ class RaceBoard : public Component {
     const Race& race = track->race;
     const bool shown = race.RaceCar_Start && race.playersSlot() != 0 && !UI_fire::UI_open;
     ui::show(object(), "Board", shown);
-    UI_Tip_TagPos_obj::leftColumn = shown ? kWidth : 0;
     if (shown && hasPassed(timer, 0.1f)) refresh(race);
   }
 
-  void destroyed() override { UI_Tip_TagPos_obj::leftColumn = 0; }
-
  private:
-  static constexpr float kWidth = 140;
-
   void refresh(const Race& race) {
     const auto order = race.order();
     const int player = race.playersSlot();

@@ -6,21 +6,19 @@
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "engine/draw/world_text.h"
+#include "hud/HudScreen.h"
 
 COMPONENT(FloatingText);
 
 namespace {
 
-constexpr float kPopSeconds = 0.2f, kPopScale = 1.3f;  // a text appears enlarged
+constexpr float kPopScale = 1.3f;                 // a text appears enlarged,
+constexpr float kFlashRise = 0.3f, kRise = 0.5f;  // and drifts up: a little if it lives for a moment only
 constexpr float kFarthestAside = 3;  // in its own heights: any farther, and it would seem to be somebody else's
 
 std::vector<Ref<Object>> hidden;
 std::array<Ref<FloatingText>, 16> latest;
 std::size_t shownSoFar = 0;
-
-bool overlap(Rect a, Rect b) {
-  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
 
 Object* takeHidden() {
   Object* text = nullptr;
@@ -49,12 +47,14 @@ Object& FloatingText::show(const Object& model, Vec2 place, float angle, Object*
 
 void FloatingText::makeRoom() {
   const WorldText& label = *object().findBelow<WorldText>();
-  const float height = label.size * object().scale().y * kPopScale, gap = height / 4;
-  room = Rect::around(object().place(), {text::measure(label.text, {.size = height, .bold = true}).x, height});
+  const float scale = object().scale().y, height = label.size * scale * kPopScale, gap = height / 4;
+  const float rise = scale * (timer < 0.5f ? kFlashRise : kRise);
+  room = Rect::around(object().place() + Vec2{0, rise / 2},
+                      {text::measure(label.text, {.size = height, .bold = true}).x, height + rise});
 
   std::ranges::replace(latest, Ref<FloatingText>(this), Ref<FloatingText>());
   const auto isInTheWay = [](const Ref<FloatingText>& other, Rect box) {
-    return other && other->object().ownActive() && other->age < kPopSeconds && overlap(other->room, box);
+    return other && other->object().ownActive() && overlap(other->room, box);
   };
   const auto wayOut = [&](Vec2 towards) {
     Rect box = room;

@@ -10,7 +10,7 @@ class FloatingText : public Component {
   // One with the text, colour and time that the template has now.
   static Object& show(const Object& model, Vec2 place, float angle, Object* parent);
 
-  // Steps aside, or above, the texts that have only just appeared where it stands.
+  // Steps aside from the texts that are still shown where it stands, or above them.
   void makeRoom();
 
   void fields(Fields& f) override;
@@ -18,5 +18,5 @@ class FloatingText : public Component {
 
  private:
   float age = 0;
-  Rect room;  // what it took up when it appeared
+  Rect room;  // what it takes up in its life
 };

@@ -77,6 +77,10 @@ std::string bodyLine(bool isVehicle) {
 
 }  // namespace
 
+bool overlap(Rect a, Rect b) {
+  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
 float barShare(int value, int most) { return clamp((float(value) + 0.001f) / (float(most) + 0.001f), 0, 1); }
 
 std::string itemArt(const std::string& id) { return ui::artOr(id, "Items_0"); }

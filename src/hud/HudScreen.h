@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/ui/ui.h"
 
+bool overlap(Rect a, Rect b);
 // How full a bar is; 0 of 0 is full.
 float barShare(int value, int most);
 // The picture of an item, or the blank one.

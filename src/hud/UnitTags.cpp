@@ -8,6 +8,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/ui/interface.h"
 #include "hud/HudScreen.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -20,9 +21,8 @@ COMPONENT(UI_Tip_TagPos_obj);
 namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
-constexpr float kTopBars = 84;                    // markers keep below the health bars and the name of the map
-constexpr Vec2 kSmallMap{80, 36};                 // in the right corner also below the small map, so much further down
-constexpr float kButtons = 18;                    // and on the right beside the buttons
+constexpr float kTopBars = 84;  // markers keep below the health bars and the name of the map
+constexpr float kArrow = 32, kTextHeight = 24, kTextAside = 20;
 constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
@@ -31,6 +31,42 @@ Vec2 onScreen(const Object& unit) {
   if (!view) return {kParkedBeyond, kParkedBeyond};
   const Vec2 pixel = view->toScreen(unit.drawnPose().place);
   return {pixel.x - screen::size().x / 2, screen::size().y / 2 - pixel.y};
+}
+
+// Where the HUD's bars and buttons stand on the logical screen. They come and go, but not all the time.
+const std::vector<Rect>& hudBoxes() {
+  constexpr int kAboveMarkers = 2, kBelowNotices = 29;
+  static std::vector<Rect> boxes;
+  static double readAt = -1;
+  if (realTime() > readAt + 0.2 || readAt < 0) {
+    readAt = realTime();
+    boxes = ui::takenBoxes(kAboveMarkers, kBelowNotices);
+  }
+  return boxes;
+}
+
+Rect boxAt(Vec2 fromMiddle, Vec2 size) {
+  return Rect::around(screen::size() / 2 + Vec2{fromMiddle.x, -fromMiddle.y}, size);
+}
+
+// How far something must go that way until nothing is under it.
+float wayOut(const std::vector<Rect>& taken, Rect box, Vec2 way) {
+  constexpr float kStep = 4, kFarthest = 300;
+  float gone = 0;
+  for (; gone < kFarthest; gone += kStep) {
+    if (std::ranges::none_of(taken, [&](Rect other) { return overlap(other, box); })) break;
+    box.x += kStep * way.x;
+    box.y -= kStep * way.y;
+  }
+  return gone;
+}
+
+// Beside what stands at the edge, towards the middle, with room for the texts of three companions.
+Vec2 besideHud(Vec2 place) {
+  const Vec2 aside{place.x > 0 ? -1.f : 1.f, 0}, inwards{0, place.y > 0 ? -1.f : 1.f};
+  const Rect box = boxAt(place + inwards * kTextHeight, {kArrow, kArrow + 2 * kTextHeight});
+  const float x = wayOut(hudBoxes(), box, aside), y = wayOut(hudBoxes(), box, inwards);
+  return place + (x <= y ? aside * x : inwards * y);
 }
 
 bool canBeTagged(const RoleAttributes& stats) {
@@ -97,28 +133,26 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
          !TagObj->find<NoEdgeMark>();
 }
 
+// The text stands on the inner side of the arrow.
+Rect UI_Tip_TagPos_obj::textBox() const {
+  const Vec2 place = object().localPlace() + label_name->object().localPlace();
+  const float width = text::measure(label_name->text, {.size = label_name->font}).x;
+  return boxAt(place + Vec2{(0.5f - label_name->pivot.x) * width, 0}, {width, kTextHeight});
+}
+
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.
 float UI_Tip_TagPos_obj::liftClearOfOthers() const {
-  constexpr Vec2 kText{260, 24};
-  std::vector<Vec2> taken;  // by all other arrows, and by the older texts
+  std::vector<Rect> taken = hudBoxes();  // and by all other arrows, and by the older texts
   bool isOlder = true;
   for (const Object* sibling : object().parent()->children()) {
     isOlder = isOlder && sibling != &object();
     const auto* other = sibling->find<UI_Tip_TagPos_obj>();
     if (!other || other == this || !other->arrow->isActive()) continue;
-    taken.push_back(sibling->localPlace());
-    if (isOlder) taken.push_back(sibling->localPlace() + other->label_name->object().localPlace());
+    taken.push_back(boxAt(sibling->localPlace(), {kArrow, kArrow}));
+    if (isOlder) taken.push_back(other->textBox());
   }
-
-  const Vec2 place = object().localPlace();
-  const float step = place.y > 0 ? -kText.y : kText.y;
-  float y = place.y;
-  const auto isInTheWay = [&](Vec2 other) {
-    return std::abs(other.x - place.x) < kText.x && std::abs(other.y - y) < kText.y - 1;
-  };
-  for (auto other = taken.begin(); (other = std::ranges::find_if(taken, isInTheWay)) != taken.end();)
-    y = other->y + step;
-  return y - place.y;
+  const float way = object().localPlace().y > 0 ? -1 : 1;
+  return way * wayOut(taken, textBox(), {0, way});
 }
 
 void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
@@ -130,18 +164,16 @@ void UI_Tip_TagPos_obj::refresh(const RoleAttributes& stats) {
   arrow->activate(shown);
   label_name->text.clear();
   if (shown) {
-    const float x = clamp(target.x, leftColumn - edge.x, edge.x - kButtons);
-    const float top = edge.y - kTopBars - (x > edge.x - kSmallMap.x ? kSmallMap.y : 0);
-    const Vec2 place{x, clamp(target.y, -edge.y, top)};
-    object().localPlace(place);
+    object().localPlace(besideHud({clamp(target.x, -edge.x, edge.x), clamp(target.y, -edge.y, edge.y - kTopBars)}));
     arrow->localAngle(heading({}, target));
 
-    // The text stands on the inner side of the arrow.
-    const bool onTheRight = place.x > 0;
-    label_name->object().localPlace({onTheRight ? -20.f : 20.f, liftClearOfOthers()});
+    const bool onTheRight = object().localPlace().x > 0;
     label_name->pivot.x = onTheRight ? 1 : 0;
     label_name->align = onTheRight ? Align::Right : Align::Left;
     label_name->text = text::literal(Tip) + (IsShowDistance ? withDecimals(ToPlayer, 1) + "m" : "");
+    const Vec2 beside{onTheRight ? -kTextAside : kTextAside, 0};
+    label_name->object().localPlace(beside);
+    label_name->object().localPlace(beside + Vec2{0, liftClearOfOthers()});
   }
   if (Tip.empty() || Tip == kStranger) Tip = stats.Name;
 }

@@ -27,8 +27,6 @@ class NoEdgeMark : public Component {};
 // Sits at the edge of the screen, and points to something that is out of sight.
 class UI_Tip_TagPos_obj : public Component {
  public:
-  static inline float leftColumn = 0;  // the width of what stands at the left edge of the screen
-
   Ref<Object> TagObj;
   std::string Tip;  // empty: the unit's name
   bool IsShowDistance = true;
@@ -41,6 +39,7 @@ class UI_Tip_TagPos_obj : public Component {
   void lateFrame() override;
 
  private:
+  Rect textBox() const;  // on the logical screen
   float liftClearOfOthers() const;
   bool isLive(const RoleAttributes& stats) const;
   void refresh(const RoleAttributes& stats);

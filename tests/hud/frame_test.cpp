@@ -1,6 +1,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/draw.h"
 #include "hud/FloatingText.h"
+#include "hud/HudScreen.h"
 #include "hud/bare_hud.h"
 #include "menus/UI_2Jqv.h"
 
@@ -97,6 +98,23 @@ TEST_F(HudFrame, TheNumbersOfOneFrameDoNotOverlap) {
     boxes.push_back(box);
   });
   EXPECT_EQ(boxes.size(), 6u);
+}
+
+TEST_F(HudFrame, TheNumbersOfABurstDoNotPrintOverEachOther) {
+  UI_fire::Tip("White", "战斗中，不要分心", {}, 2);
+  for (int frame = 0; frame < 60; ++frame) {
+    if (frame % 4 == 0) UI_fire::Tip("White", join("暴击 -", 1113 + frame), {}, 0);
+    runFrames(1);
+    std::vector<Rect> boxes;
+    hud("World").eachBelow<WorldText>([&](WorldText& label) {
+      if (!label.isRunning()) return;
+      const float size = label.size * label.object().scale().y * 0.9f;  // the air above and below the letters
+      const Rect box = Rect::around(label.object().place(), {text::measure(label.text, {.size = size}).x, size});
+      for (const Rect& other : boxes) EXPECT_FALSE(overlap(box, other)) << label.text << " in frame " << frame;
+      boxes.push_back(box);
+    });
+    EXPECT_GT(boxes.size(), 1u);
+  }
 }
 
 TEST_F(HudFrame, FloatingTextsStackAndKeepWhatTheyAreNotTold) {

@@ -6,6 +6,7 @@
 #include "engine/draw/gpu.h"
 #include "engine/draw/sprite.h"
 #include "engine/loop.h"
+#include "hud/HudScreen.h"
 #include "menus/menu_test.h"
 #include "party/party.h"
 
@@ -105,6 +106,31 @@ TEST_F(ScreenWithAParty, ThreeCompanionsAndTheDogFitIntoThatTenthToo) {
     for (const Vec2 window : kWindows) {
       useWindow(window);
       EXPECT_LE(shareWithEveryButtonOut(), 0.1f) << "scheme " << scheme << " at " << window.x;
+    }
+  }
+}
+
+TEST_F(ScreenWithAParty, AMarkerNeverLiesUnderTheHud) {
+  runSeconds(6);
+  Object& stray = spawn("{RoleAttributes: {enabled: false, Name: 掉队的人}}");
+  UI_fire::Tip_otherPos(stray, "", true, 999);
+  for (const Vec2 window : kWindows) {
+    useWindow(window);
+    for (int heading = 0; heading < 360; heading += 5) {
+      stray.place(Game::Player_Pos + direction(float(heading)) * 40);
+      runSeconds(0.1f);
+      Rect marker;
+      ui::part(UI_fire::Camera_Tag->root(), "Markers").eachBelow<ui::Label>([&](const ui::Label& label) {
+        if (!label.text.starts_with("掉队的人")) return;
+        const float width = text::measure(label.text, {.size = label.font}).x;
+        const Vec2 place = label.object().place();
+        marker = {screen::size().x / 2 + place.x - label.pivot.x * width, screen::size().y / 2 - place.y - 8, width,
+                  16};
+      });
+      ASSERT_GT(marker.width, 0) << heading;
+      for (const Rect& taken : ui::takenBoxes(2, 29))
+        EXPECT_FALSE(overlap(marker, taken)) << window.x << " wide, heading " << heading << ", over " << taken.x << ' '
+                                             << taken.y << ' ' << taken.width << ' ' << taken.height;
     }
   }
 }

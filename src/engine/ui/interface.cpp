@@ -152,6 +152,15 @@ std::vector<std::string> visibleTexts() {
   return texts;
 }
 
+std::vector<Rect> takenBoxes(int lowestDepth, int highestDepth) {
+  std::vector<Rect> boxes;
+  for (const Placed& placed : placeWidgets())
+    if (placed.depth >= lowestDepth && placed.depth <= highestDepth && !placed.overChildren && placed.isInSight() &&
+        !dynamic_cast<const Panel*>(placed.widget))
+      boxes.push_back(placed.at.box);
+  return boxes;
+}
+
 std::optional<Vec2> findButton(const std::string& captionOrName) {
   const Screen& all = placeWidgets(Cells::All);
   const auto found = std::find_if(all.rbegin(), all.rend(), [&](const Placed& placed) {

@@ -18,6 +18,8 @@ void draw();
 
 // What stands on the screen now, from the bottom up, without colour tags.
 std::vector<std::string> visibleTexts();
+// What is taken on the logical screen by the widgets of panels in these depths.
+std::vector<Rect> takenBoxes(int lowestDepth, int highestDepth);
 // Where to press the topmost visible button that has this caption or object name. Scrolls it into view.
 std::optional<Vec2> findButton(const std::string& captionOrName);
 
