@@ -214,6 +214,14 @@ TEST_F(HudFrame, ATapThatNoWidgetTakesSendsTheBodyThere) {
   tap({712, 288});
   EXPECT_TRUE(Game::Running_OnClick);
   EXPECT_LT(distance(Game::Move_TagPos, {1, 1}), 0.01f);
+
+  Object& enemy = spawn("{tag: Npc, collider: {circle: 0.3}, RoleAttributes: {enabled: false, Hp: 9}}", {-1, 1});
+  for (const bool hidden : {false, true}) {
+    Game::Running_OnClick = false;
+    enemy.get<RoleAttributes>().IsHide = hidden;
+    tap({568, 288});
+    EXPECT_EQ(Game::Running_OnClick, hidden) << "who taps an enemy aims at it";
+  }
 }
 
 TEST_F(HudFrame, TheMapNeedsItsItemAndASky) {

@@ -19,10 +19,12 @@ void leaveMarker(Object& marker, Vec2 point) {
   instantiate(marker, point, marker.angle());
 }
 
-// Who taps an enemy means the enemy, and not the ground below.
+// Who taps an enemy means the enemy, and not the ground below; unless that hides it.
 bool isEnemyAt(Vec2 point) {
   return std::ranges::any_of(overlapCircle(point, 0), [](const Collider* collider) {
-    return (collider->body() ? collider->body()->object() : collider->object()).tag() == Tag::Npc;
+    const auto* piece = collider->object().findAbove<RoleAttributes>();
+    const RoleAttributes* whole = piece && piece->TagObj ? statsOf(piece->TagObj) : piece;
+    return whole && whole->object().tag() == Tag::Npc && whole->CanLock && !whole->IsHide;
   });
 }
 
@@ -54,7 +56,7 @@ void UI_button_move::tap(Vec2 point) {
     sendCompanion(*companion, point);
   } else if (Game::Player_Sniper) {
     if (!Game::IsFire && !isEnemyAt(point)) instantiate(*Hit_Effect, point, Hit_Effect->angle());
-  } else if (Game::KeyCode_Num != kJoystick && !Game::User_Observer && !Game::ActionStop) {
+  } else if (Game::KeyCode_Num != kJoystick && !Game::User_Observer && !Game::ActionStop && !isEnemyAt(point)) {
     Game::Running_OnClick = true;
     leaveMarker(*Effect, point);
   }
