@@ -108,7 +108,10 @@ Key UI_2Jqv_SetKeyCode::sparePadButton(int number) {
                                                                                                         : button;
 }
 
-bool UI_2Jqv_SetKeyCode::takeNextSay() { return input::take(NextSay) || input::take(sparePadButton(0)); }
+bool UI_2Jqv_SetKeyCode::takeNextSay() {
+  const bool padTalks = Skill_5.name().starts_with("JoystickButton");
+  return input::take(NextSay) || input::take(sparePadButton(0)) || (padTalks && input::take(Skill_5));
+}
 
 std::string UI_2Jqv_SetKeyCode::keyCap(Key key) {
   if (!key) return "";

@@ -160,6 +160,24 @@ TEST_F(Conversation, TheKeyWorksOnlyWithTheKeyboardScheme) {
   }
 }
 
+TEST_F(Conversation, ThePadsButtonThatTalksTurnsThePage) {
+  using Keys = UI_2Jqv_SetKeyCode;
+  Game::KeyCode_Num = 2;
+  for (const auto& [talk, pressed] : {std::pair{"E", "JoystickButton0"},
+                                      {"JoystickButton0", "JoystickButton0"},
+                                      {"JoystickButton3", "JoystickButton3"}}) {
+    Keys::Skill_5 = Key(talk);
+    say(10000);
+    for (const bool down : {true, false}) {
+      input::feed::key(Key(pressed), down);
+      runFrames(2);
+    }
+    EXPECT_EQ(UI_NpcSay::SayNum, 1) << talk;
+    UI_NpcSay::NpcSay_on = false;
+    runFrames(2);
+  }
+}
+
 TEST_F(Conversation, ShowsTheAffectionOfAnOwnedCompanionOnly) {
   plain().setInt("Apc_Luka_feel", 40);
   say(902);
