@@ -1,10 +1,12 @@
 #include "dialogue/FeederTask_all.h"
 
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/Script.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
+#include "hud/UI_fire.h"
 #include "menus/UI_2Jqv_TaskList.h"
 
 COMPONENT(FeederTask_all);
@@ -12,18 +14,44 @@ COMPONENT(FeederTask_all);
 namespace {
 constexpr int kMainQuest = 0;
 constexpr int kSideQuests = 60;
+
+constexpr float kLull = 1;  // s: between two ants the fight is not over
+
+struct {
+  bool isDue = false;
+  float waited = 0, calm = 0;  // s
+} doneTip;
+
+void announceByEar() { sound::play("quest", SoundGroup::Button); }  // the menu mutes the effects
+void showDone() { UI_All::Tip("完成任务"); }
+
 }  // namespace
 
 std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); }
 
 void FeederTask_all::announceDone() {
-  sound::play("quest", SoundGroup::Button);  // the menu mutes the effects
-  UI_All::Tip("完成任务");
+  announceByEar();
+  showDone();
+}
+
+void FeederTask_all::announceDoneAfterFight() {
+  if (UI_fire::tip_timer >= kLull) return announceDone();
+  announceByEar();
+  doneTip = {.isDue = true};
+}
+
+void FeederTask_all::showTipAfterFight() {
+  constexpr float kLongest = 10;
+  if (!doneTip.isDue || Game::ActionStop) return;
+  doneTip.calm = Game::IsFire ? 0 : doneTip.calm + frameTime();
+  doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
+  if (!doneTip.isDue) showDone();
 }
 
 void FeederTask_all::Temp_Value() { script::quests().night.run(); }
 
 void FeederTask_all::lateFrame() {
+  showTipAfterFight();
   if (Game::Dead || !ReTurn) return;
   ReTurn = false;
   ReTurnView();

@@ -15,7 +15,9 @@ class FeederTask_all : public Component {
   // The key of a side quest's stage, "FeederTask_00007_Save" for quest 7.
   static std::string sideKey(int quest);
 
+  // A finished step is heard at once. Its tip takes the guns' buttons away, so the log's own waits for the fight's end.
   static void announceDone();
+  static void announceDoneAfterFight();
 
   // The nightly roll: moves on the side quests that wait for a night to pass.
   static void Temp_Value();
@@ -32,6 +34,7 @@ class FeederTask_all : public Component {
   int Task_ID = 0;            // its number (0: the main quest)
   int Task_value = 0;         // and its stage
 
+  static void showTipAfterFight();
   bool takeUp(int quest);
   void viewMainQuest();
   void viewSideQuest();

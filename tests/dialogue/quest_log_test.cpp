@@ -1,5 +1,7 @@
 #include "core/Game.h"
 #include "dialogue/talking.h"
+#include "hud/UI_All.h"
+#include "hud/UI_fire.h"
 #include "menus/UI_2Jqv_TaskList.h"
 
 class QuestLog : public Talking {
@@ -23,6 +25,28 @@ TEST_F(QuestLog, AdvancesOnceWhenThePlayerLivesAgainAndShowsTheNewStageNextTime)
   EXPECT_TRUE(UI_2Jqv_TaskList::text_tip.ends_with("击杀巨蚁 25/10"));
   evaluate();
   EXPECT_TRUE(UI_2Jqv_TaskList::text_tip.starts_with("这么多蚂蚁"));
+}
+
+TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
+  for (const bool fightEnds : {true, false}) {
+    Game::IsFire = true;
+    UI_fire::tip_timer = 0;
+    stage(2);
+    plain().setInt("TaskKill_ant_1", 10);
+    evaluate();
+    EXPECT_EQ(stage(), 3);
+    EXPECT_EQ(UI_NpcSay::NpcSay_Num, 20001);
+
+    Game::IsFire = !fightEnds;
+    Game::ActionStop = true;  // the conversation takes its time
+    runSeconds(20);
+    Game::ActionStop = false;
+    EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+    runSeconds(fightEnds ? 1.1f : 10.1f);
+    EXPECT_TRUE(std::exchange(UI_All::Panel_3Jqv_Tip_on, false));
+    UI_NpcSay::NpcSay_on = false;
+    runFrames(2);
+  }
 }
 
 TEST_F(QuestLog, MostJourneysCountOnlyWhileTheArrivalSettles) {
