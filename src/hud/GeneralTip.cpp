@@ -5,7 +5,6 @@
 #include "hud/Popups.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
-#include "hud/UI_fire.h"
 #include "hud/buttons/HudButton.h"
 
 namespace {
@@ -50,27 +49,23 @@ void fillTip(Object& panel) {
   ui::show(panel, "Window", !oneLine);
   ui::part(panel, "Box").localPlace({0, oneLine ? kPlatePlace : 0});
   ui::widget<ui::Panel>(panel, "Box").hold.y = oneLine ? 1 : 0;
-  panel.get<ui::Panel>().shade = oneLine && !UI_fire::UI_open ? 0 : kShade;
-  // A conversation goes on under the plate.
+  panel.get<ui::Panel>().shade = oneLine ? 0 : kShade;
+  // It keeps a press from the world, not from the widgets. A conversation goes on under the plate.
   ui::show(panel, "Beside", oneLine && !UI_NpcSay::NpcSay_on);
 }
 
 const JoinPopup tip({.id = UI_All::GeneralTip, .fill = fillTip});
 
-// The confirm keys close the tip too, and so does a press beside the plate.
+// The confirm keys close the tip too, and so does any press while it is a plate; whatever else that does.
 class GeneralTip : public Component {
  public:
-  void started() override {
-    ui::onClick(object(), "Beside", [this] { close(); });
-  }
-
   void frame() override {
     const bool confirmed = input::take(Key("Return")) || input::take(Key("KeypadEnter"));
-    if (confirmed || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay())) close();
+    const bool passedBy =
+        ui::part(object(), "Beside").ownActive() && std::ranges::any_of(input::pointers(), &input::Pointer::wentDown);
+    if (confirmed || passedBy || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay()))
+      ui::button(object(), "Close").click();
   }
-
- private:
-  void close() { ui::button(object(), "Close").click(); }
 };
 COMPONENT(GeneralTip);
 

@@ -40,6 +40,9 @@ const DataCheck check("menu pages", [](Problems& problems) {
     problems.require(hasTemplate(page.panel), join("page ", number, " has no panel ", page.panel));
 });
 
+constexpr int kNone = -1;
+int openedFrom = kNone;  // the page that led to the one shown
+
 void closeLevel(bool* isOpen) {
   if (isOpen) *isOpen = false;
   UI_All::Panel_DepthMax = 0;
@@ -48,7 +51,10 @@ void closeLevel(bool* isOpen) {
 
 class UI_2Jqv_close : public CloseKey {
  public:
-  void pressed() override { closeLevel(&UI_2Jqv::on); }
+  void pressed() override {
+    closeLevel(&UI_2Jqv::on);
+    if (openedFrom != kNone) UI_2Jqv::open(openedFrom);
+  }
 };
 COMPONENT(UI_2Jqv_close);
 
@@ -79,6 +85,7 @@ JoinPage::JoinPage(int page, const char* title, const char* panel) { knownPages(
 bool UI_2Jqv::hasPage(int number) { return knownPages().contains(number); }
 
 void UI_2Jqv::open(int page) {
+  openedFrom = on && UI_2jqv_Num != page ? UI_2jqv_Num : kNone;
   Return = on = true;
   UI_2jqv_Num = page;
 }

@@ -171,6 +171,15 @@ TEST_F(Screen, ATipOfOneLineKeepsToTheUpperThirdAndClosesInManyWays) {
   EXPECT_GT(ui::findButton("确定").value().y, screen::size().y / 2) << "two lines are a window, and stay";
 }
 
+TEST_F(Screen, ATipOfOneLineDoesNotSwallowAClickOnAPage) {
+  openPage(UI_2Jqv::kSettings);
+  UI_All::Tip("完成任务");
+  runSeconds(0.2f);
+  press("按键设置");
+  EXPECT_TRUE(UI_2Jqv::shows(UI_2Jqv::kKeys));
+  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+}
+
 TEST_F(Screen, TheSettingsNameTheModeInForceAndOwnUpToALinkWithoutAnAddress) {
   openPage(UI_2Jqv::kSettings);
   for (const int stored : {1, 4})

@@ -61,6 +61,8 @@ TEST_F(Pages, EachButtonOpensItsPageAloneAndTheKeyClosesOneLevel) {
   press("游戏设置");
   press("按键设置");
   EXPECT_TRUE(shows("重置键位") && !shows("重置位置"));
+  play("key Escape\nwait 0.1");
+  EXPECT_TRUE(shows("重置位置")) << "back in the settings";
   play("key Escape\nkey Escape\nwait 0.1");
   EXPECT_FALSE(Game::Stop);
 }

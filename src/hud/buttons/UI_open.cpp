@@ -11,7 +11,8 @@ COMPONENT(UI_open);
 
 static const script::Flags flags{{"OpenGame_FrogRace_on", &UI_open::OpenGame_FrogRace_on}};
 
-Key UI_open::key() const { return UI_2Jqv_SetKeyCode::UI; }
+// The topmost panel that it can close has the key, and shows it.
+Key UI_open::key() const { return CloseKey::topmost() ? Key() : UI_2Jqv_SetKeyCode::UI; }
 
 // Both buttons obey the same key, so only one of them may work at a time. The dead open no menu: it would stop the
 // death screen.
