@@ -25,13 +25,12 @@ void showGauge(Object& label, int value, int most) {
   label.findBelow<ui::Bar>()->value = most > 0 ? clamp(float(value) / float(most), 0, 1) : 0;
 }
 
-void showPrice(Object& label, std::string text, bool isDue) {
+void showPrice(Object& label, std::string text, bool isDue, bool canPay) {
   auto& price = label.get<ui::Label>();
   price.text = std::move(text);
-  price.colour = Color::rgb(isDue ? 0xF0C060 : 0x8F8268);
+  price.colour = !isDue ? Color::rgb(0x8F8268) : canPay ? Color::rgb(0xF0C060) : kLackColour;
 }
 
 void showCost(Object& label, std::int64_t gold) {
-  showPrice(label, gold > 0 ? inGold(gold) : "- 金币", gold > 0);
-  if (secure().getInt("Gold") < gold) label.get<ui::Label>().colour = kLackColour;
+  showPrice(label, gold > 0 ? inGold(gold) : "- 金币", gold > 0, secure().getInt("Gold") >= gold);
 }

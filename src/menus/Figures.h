@@ -14,10 +14,10 @@ std::string inTwoLines(const std::string& tip);
 
 // Writes "3/10" into a label and fills the bar that stands below it.
 void showGauge(Object& label, int value, int most);
-// What a row asks for, in gold; quietly when there is nothing to pay.
-void showPrice(Object& label, std::string text, bool isDue);
+// What a row asks for, in gold; quietly when there is nothing to pay, and in red when the player cannot.
+void showPrice(Object& label, std::string text, bool isDue, bool canPay = true);
 
 inline constexpr Color kLackColour = Color::rgb(0xE8705A);
 inline std::string inGold(std::int64_t price) { return join(price, " 金币"); }
-// A price that the player may not have the gold for; below 1 there is none yet.
+// A price in gold; below 1 there is none yet.
 void showCost(Object& label, std::int64_t gold);

@@ -26,7 +26,7 @@ class UI_2Jqv_TankRepair : public Component {
       Object& row = *object().children()[i];
       const WearingPart part = WearingPart::of(vehicle, i);
       part.show(row);
-      showPrice(ui::part(row, "label_Repair"), vehicle ? quote(part) : "-", costOf(part) > 0);
+      showPrice(ui::part(row, "label_Repair"), vehicle ? quote(part) : "-", costOf(part) > 0, isOnOffer(part));
       row.findBelow<ui::Button>()->usable = isOnOffer(part);
     }
   }

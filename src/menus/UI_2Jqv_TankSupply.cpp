@@ -11,7 +11,9 @@
 
 namespace {
 
-constexpr int kArmourPerGold = 10;
+constexpr int kArmourPerGold = 10, kArmourPack = 1;  // the price of one pack
+
+bool canPay(int price) { return secure().getInt("Gold") >= price; }
 
 class UI_2Jqv_TankSupply : public Component {
  public:
@@ -28,7 +30,7 @@ class UI_2Jqv_TankSupply : public Component {
   struct Line {
     std::string model, name = "-", stock = "-", pack = "-", fill = "-";
     float share = 0;
-    bool isLow = false;
+    int packPrice = 0, fillPrice = 0;  // the latter 0 when it is full
   };
 
   static std::string fillText(int price) { return price < 1 ? "已满载" : join(price, " 金币"); }
@@ -63,7 +65,8 @@ void UI_2Jqv_TankSupply::lateFrame() {
   for (int slot = 0; slot < Vehicle::kSlots; ++slot) show(*rows[slot], vehicle ? weaponLine(*vehicle, slot) : Line{});
   show(*rows[Vehicle::kSlots], vehicle ? armourLine(*vehicle) : Line{});
   ui::write(object(), "Vehicle", vehicle ? text::literal(titleOf(*vehicle)) : "-");
-  showPrice(ui::part(object(), "Total"), vehicle ? fillText(Quanjia_all) : "-", vehicle && Quanjia_all > 0);
+  showPrice(ui::part(object(), "Total"), vehicle ? fillText(Quanjia_all) : "-", vehicle && Quanjia_all > 0,
+            canPay(Quanjia_all));
 }
 
 std::string UI_2Jqv_TankSupply::titleOf(const Vehicle& vehicle) {
@@ -77,23 +80,25 @@ UI_2Jqv_TankSupply::Line UI_2Jqv_TankSupply::weaponLine(const Vehicle& v, int sl
   line.stock = join(v.Bullet_Weapon[slot], "/", v.BulletMax_Weapon[slot]);
   line.pack = join(Danjia_Weapon[slot], "金币/", v.SupplyValue_Weapon[slot], "发");
   line.share = float(v.Bullet_Weapon[slot]) / float(v.BulletMax_Weapon[slot]);
-  line.isLow = Quanjia_Weapon[slot] > 0;
+  line.packPrice = Danjia_Weapon[slot];
+  line.fillPrice = Quanjia_Weapon[slot];
   return line;
 }
 
 UI_2Jqv_TankSupply::Line UI_2Jqv_TankSupply::armourLine(const Vehicle& v) {
   const int held = v.stats().Sp, most = v.stats().Sp_max;
-  return {v.Id_Chassis,   v.Name_Chassis,       join(held, "/", most),
-          "1金币/10装甲", fillText(Quanjia_Sp), most > 0 ? float(held) / float(most) : 0,
-          Quanjia_Sp > 0};
+  return {v.Id_Chassis,          v.Name_Chassis,
+          join(held, "/", most), "1金币/10装甲",
+          fillText(Quanjia_Sp),  most > 0 ? float(held) / float(most) : 0,
+          kArmourPack,           Quanjia_Sp};
 }
 
 void UI_2Jqv_TankSupply::show(Object& row, const Line& line) {
   ui::image(row, "icon").art = partArt(line.model);
   ui::write(row, "label_name", line.name);
   ui::write(row, "label_tip", line.stock);
-  showPrice(ui::part(row, "label_dan"), line.pack, line.isLow);
-  showPrice(ui::part(row, "label_quan"), line.fill, line.isLow);
+  showPrice(ui::part(row, "label_dan"), line.pack, line.fillPrice > 0, canPay(line.packPrice));
+  showPrice(ui::part(row, "label_quan"), line.fill, line.fillPrice > 0, canPay(line.fillPrice));
   ui::bar(row, "Gauge").value = clamp(line.share, 0, 1);
 }
 
@@ -125,12 +130,14 @@ class UI_2Jqv_TankSupply_button : public Component {
   bool buysPack() const { return Num % 2 == 1; }
 
   // A pack is paid in full, however much of it fits.
-  int cost() const { return !buysPack() ? costOfFilling() : row() == kArmourRow ? 1 : Supply::Danjia_Weapon[row()]; }
+  int cost() const {
+    return !buysPack() ? costOfFilling() : row() == kArmourRow ? kArmourPack : Supply::Danjia_Weapon[row()];
+  }
   int costOfFilling() const {
     if (Num == 0) return Supply::Quanjia_all;
     return row() == kArmourRow ? Supply::Quanjia_Sp : Supply::Quanjia_Weapon[row()];
   }
-  bool isOnOffer() const { return costOfFilling() >= 1 && secure().getInt("Gold") >= cost(); }
+  bool isOnOffer() const { return costOfFilling() >= 1 && canPay(cost()); }
 
   void restock(Vehicle& v, int which) const {
     const auto topUp = [this](int& held, int most, int pack) {

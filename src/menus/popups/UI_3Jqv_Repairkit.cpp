@@ -68,7 +68,7 @@ void UI_3Jqv_Repairkit::fill() {
     part.show(*rows[i]);
     if (Game::User_Num == kRentedTank && !part.durability) ui::write(*rows[i], "label_Naijiu", "-/-");
     const std::string quote = damaged ? join(Game_Items::nameOf(kit), " 1个/拥有 ", owned, "个") : "无损坏";
-    showPrice(ui::part(*rows[i], "label_Repair"), Game::inTank() ? quote : "-", damaged);
+    showPrice(ui::part(*rows[i], "label_Repair"), Game::inTank() ? quote : "-", damaged, owned > 0);
     rows[i]->findBelow<ui::Button>()->usable = damaged && owned > 0;
   }
 }
