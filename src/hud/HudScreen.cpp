@@ -97,10 +97,10 @@ void TargetBar::fields(Fields& f) {
 }
 
 void TargetBar::update() {
-  object().activate(UI_fire::Npc_Hp_on);
+  object().activate(UI_fire::Npc_Hp_on && !UI_All::SetDevice_on);
   if (UI_fire::Npc_Hp_on) {
     fill();
-    if (hasPassed(UI_fire::Npc_Hp_on_timer, 5)) UI_fire::Npc_Hp_on = false;
+    if (hasPassed(UI_fire::Npc_Hp_on_timer, 5, realFrameTime())) UI_fire::Npc_Hp_on = false;
   }
   if (std::exchange(UI_fire::Npc_Hp_on_retrun, false)) {
     UI_fire::Npc_Hp_on = true;

@@ -167,8 +167,6 @@ void showDamage(Object& panel) {
   }
 }
 
-void scrollToTop(Object& panel) { ui::widget<ui::ScrollView>(panel, "Scroll").toTop(); }
-
 void fillNotes(Object& panel) {
   const std::vector<std::string>& pages = UI_All::Panel_3Jqv_NoteTip_text;
   if (pages.empty()) return;
@@ -254,11 +252,10 @@ const Popup kPopups[] = {
     {All::ViewTip, &All::Panel_3Jqv_ViewTip_on, "Panel_3Jqv_ViewTip", showCatalogueEntry},
     {All::DeleteAll, &All::Panel_3Jqv_DeleteAll_on, "Panel_3Jqv_DeleteAll"},
     {All::Dps, &All::Panel_3Jqv_Dps_on, "Panel_3Jqv_Dps", showDamage},
-    {All::Notes, &All::Panel_3Jqv_NoteTip_on, "Panel_3Jqv_NoteTip", scrollToTop, fillNotes, switchNotes},
+    {All::Notes, &All::Panel_3Jqv_NoteTip_on, "Panel_3Jqv_NoteTip", nullptr, fillNotes, switchNotes},
     {.id = All::GeneralTip,
      .isOpen = &All::Panel_3Jqv_Tip_on,
      .panel = "Panel_3Jqv_Tip",
-     .appear = scrollToTop,
      .switched = switchTip,
      .forget = [] { All::Panel_3Jqv_Tip_text.clear(); }},
 };

@@ -121,6 +121,7 @@ void UI_All::show(const Popup& popup) {
     });
   }
   panel->activate(true);
+  if (appears) panel->eachBelow<ui::ScrollView>([](ui::ScrollView& list) { list.toTop(); });
   if (appears && popup.appear) popup.appear(*panel);
   if (popup.fill) popup.fill(*panel);
 }

@@ -214,7 +214,7 @@ void UI_fire::rebuildMenu() {
 }
 
 void UI_fire::tickWhilePlaying() {
-  if (hasPassed(ReTurnCD, 0.5f)) {
+  if (hasPassed(ReTurnCD, 0.5f, realFrameTime())) {
     screen->writeStatus();
     Tip_Pos_Y_temp = 0;
   }

@@ -54,6 +54,31 @@ TEST_F(Popups, WhateverIsOpenedCanBeLeftWithTheMenuKey) {
   }
 }
 
+TEST_F(Popups, AListBeginsAtItsTopEveryTime) {
+  for (const float scrolled : {100.f, 0.f}) {
+    UI_All::ShopMan_RentID = {1, 2, 3, 4, 5};
+    open(UI_All::ShopManRent);
+    ui::ScrollView* list = nullptr;
+    for (Object* root : rootObjects())
+      if (root->isActive() && root->child("InUse")) list = root->findBelow<ui::ScrollView>();
+    ASSERT_TRUE(list);
+    EXPECT_EQ(list->offset, 0);
+    list->offset = scrolled;
+    strike("Escape");
+  }
+}
+
+TEST_F(Popups, BesideADeviceStandNoFiguresOfATankThatWasLeftOrFought) {
+  UI_fire::ViewNpcStateTip("重甲坦克", "Npc_0", 17, 40, "Red", "", "");
+  runSeconds(0.6f);
+  EXPECT_TRUE(shows("重甲坦克") && shows("SP:"));
+  stats->IsMechanics = false;
+  timeScale(0);
+  open(UI_All::SceneDevice);
+  runSeconds(0.5f);
+  EXPECT_FALSE(shows("重甲坦克") || shows("SP:")) << texts();
+}
+
 TEST_F(Popups, TipsGatherAndWaitForAScreen) {
   destroy(main);
   runFrames(1);
