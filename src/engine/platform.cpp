@@ -19,6 +19,8 @@
 namespace engine {
 namespace {
 
+constexpr std::string_view kDraftEnding = ".unfinished";
+
 std::string folder, ownClipboard;
 std::optional<double> clockAtStart;
 int frameRate = 60;
@@ -175,8 +177,8 @@ std::optional<std::string> readFile(const std::string& path) {
 }
 
 bool writeFile(const std::string& path, std::string_view content) {
-  std::string draft = path + ".XXXXXX";
-  const int file = mkstemp(draft.data());  // readable by its owner alone
+  std::string draft = join(path, ".XXXXXX", kDraftEnding);
+  const int file = mkstemps(draft.data(), int(kDraftEnding.size()));  // readable by its owner alone
   if (file < 0) return false;
   for (ssize_t size; !content.empty() && (size = write(file, content.data(), content.size())) > 0;)
     content.remove_prefix(size);
@@ -184,6 +186,10 @@ bool writeFile(const std::string& path, std::string_view content) {
   if (close(file) == 0 && written && rename(draft.c_str(), path.c_str()) == 0) return true;
   unlink(draft.c_str());
   return false;
+}
+
+void removeDrafts(const std::string& folder) {
+  for (const std::string& draft : filesBelow(folder, kDraftEnding)) unlink(join(folder, '/', draft).c_str());
 }
 
 }  // namespace platform

@@ -49,5 +49,7 @@ bool createFolder(const std::string& path);
 std::vector<std::string> filesBelow(const std::string& folder, std::string_view ending);
 std::optional<std::string> readFile(const std::string& path);
 bool writeFile(const std::string& path, std::string_view content);
+// What a kill has left of files that were being written in this folder or below. Only for whoever writes there alone.
+void removeDrafts(const std::string& folder);
 
 }  // namespace engine::platform

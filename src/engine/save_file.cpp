@@ -1,9 +1,11 @@
 // The stores on the disk. Whatever goes wrong here, the player is told, and no file of his is overwritten.
 #include "engine/save_file.h"
 
+#include <fcntl.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <bit>
@@ -24,6 +26,7 @@ using Table = Store::Table;
 
 constexpr const char *kSaveName = "save.db", *kLogName = "save.db-wal", *kKeyName = "install.key";
 constexpr const char* kCopyName = "last-good";  // the folder with the save and its key as they were at the last start
+constexpr const char* kLossName = "loss.txt";   // what a recovery has to tell, until the player has been told
 
 struct Damaged {};
 struct Unusable {
@@ -350,6 +353,7 @@ class Notices {
   bool troubleIsKnown_ = false;
 };
 
+int claimed = -1;  // the folder, locked
 SaveFile* saveFile = nullptr;
 std::string whyNoFile;  // for the player; empty when there is one, or when none was asked for
 Notices notices;
@@ -361,6 +365,19 @@ fs::path firstFree(const fs::path& folder, const char* stem) {
   while (platform::fileExists(folder / join(stem, number))) ++number;
   return folder / join(stem, number);
 }
+
+// A run of the game has its folder to itself, from before the first file is made there until the game closes.
+void claim(const fs::path& folder) {
+  constexpr int kTries = 100, kPause = 10'000;  // microseconds, for one that is just closing
+  claimed = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  for (int tries = 1; flock(claimed, LOCK_EX | LOCK_NB) != 0; ++tries) {
+    if (errno != EWOULDBLOCK) return;  // a drive without such locks: the save file has one of its own
+    if (tries == kTries) throw Unusable{"another run of the game has it", true};
+    usleep(kPause);
+  }
+}
+
+void release() { close(std::exchange(claimed, -1)); }
 
 bool tryToOpen(const fs::path& folder, const std::optional<std::string>& key = {}) {
   try {
@@ -380,16 +397,13 @@ bool mendKey(const fs::path& folder) {
   return true;
 }
 
-// Gives the name of the folder that the files have gone to.
-std::string setAside(const fs::path& folder, std::initializer_list<const char*> names) {
-  const fs::path aside = firstFree(folder, "damaged-");
+void setAside(const fs::path& folder, std::initializer_list<const char*> names, const fs::path& aside) {
   std::error_code error;
   fs::create_directory(aside, error);
   for (const char* name : names)
     if (!error && platform::fileExists(folder / name)) fs::rename(folder / name, aside / name, error);
   if (error) throw Unusable{"it is damaged and cannot be set aside: " + error.message()};
   warnOnce("the save was damaged; it now lies in " + aside.string());
-  return aside.filename();
 }
 
 bool openCopy(const fs::path& folder) {
@@ -401,15 +415,22 @@ bool openCopy(const fs::path& folder) {
   return tryToOpen(folder);
 }
 
+// What the player loses is on the disk before he loses it: a kill in between must not keep it from him.
 void recover(const fs::path& folder) {
   if (mendKey(folder)) return;
-  const char* harm = platform::fileExists(folder / kSaveName) ? "存档已损坏，" : "存档文件 save.db 不见了，";
-  const std::string aside = setAside(folder, {kSaveName, kLogName, kKeyName});
-  const bool restored = openCopy(folder);
-  notices.say(
-      join(harm, restored ? "已恢复到上次启动时的进度。" : "游戏将从头开始。", "\n旧文件保留在 ", aside, " 文件夹。"));
-  if (restored) return;
-  if (platform::fileExists(folder / kCopyName)) setAside(folder, {kSaveName, kLogName, kKeyName, kCopyName});
+  const std::string harm = platform::fileExists(folder / kSaveName) ? "存档已损坏，" : "存档文件 save.db 不见了，";
+  const fs::path aside = firstFree(folder, "damaged-");
+  const auto tell = [&](const char* loss) {
+    const std::string whole = join(harm, loss, "\n旧文件保留在 ", aside.filename().string(), " 文件夹。");
+    if (!platform::writeFile(folder / kLossName, whole)) throw Unusable{"its loss cannot be noted"};
+  };
+  const bool hasCopy = platform::fileExists(folder / kCopyName / kSaveName);
+  tell(hasCopy ? "已恢复到上次启动时的进度。" : "游戏将从头开始。");
+  setAside(folder, {kSaveName, kLogName, kKeyName}, aside);
+  if (openCopy(folder)) return;
+  tell("游戏将从头开始。");
+  if (platform::fileExists(folder / kCopyName))
+    setAside(folder, {kSaveName, kLogName, kKeyName, kCopyName}, firstFree(folder, "damaged-"));
   if (!tryToOpen(folder)) throw Unusable{"a new file is damaged too"};
 }
 
@@ -464,9 +485,13 @@ void openStores(const std::string& folder) {
   closeStores();
   try {
     platform::createFolder(folder);
+    claim(folder);
     if (!tryToOpen(folder)) recover(folder);
+    platform::removeDrafts(folder);
+    if (const auto loss = platform::readFile(saveFile->folder() / kLossName)) notices.say(*loss);
     keepCopy();
   } catch (const Unusable& failure) {
+    release();
     warnOnce("the save cannot be opened: " + failure.why);
     whyNoFile =
         failure.inUse
@@ -479,11 +504,16 @@ void openStores(const std::string& folder) {
 void closeStores() {
   flushStores();
   delete std::exchange(saveFile, nullptr);
+  release();
   storeTables() = {};
   whyNoFile.clear();
   notices = {};
 }
 
-std::string takeStoreNotice() { return notices.take(); }
+std::string takeStoreNotice() {
+  std::string notice = notices.take();
+  if (!notice.empty() && saveFile) unlink((saveFile->folder() / kLossName).c_str());
+  return notice;
+}
 
 }  // namespace engine

@@ -216,6 +216,57 @@ TEST(Stores, AKillDuringTheFirstStartIsNoDamage) {
   }
 }
 
+TEST(Stores, OfManyFirstStartsAtOnceNoneLosesAnything) {
+  constexpr int kStarts = 12;
+  int gate[2];
+  ASSERT_EQ(pipe(gate), 0);
+  for (int start = 0; start < kStarts; ++start) {
+    if (fork() != 0) continue;
+    close(gate[1]);
+    char nothing;
+    if (read(gate[0], &nothing, 1) != 0) _exit(1);
+    openStores(folder());
+    if (!takeStoreNotice().empty()) _exit(1);  // it knows that it saves nothing
+    plain().add("Sittings", 1), secure().add("Sittings", 1);
+    closeStores();
+    _exit(0);
+  }
+  close(gate[0]), close(gate[1]);
+  int saved = 0;
+  for (int start = 0, status = 0; start < kStarts; ++start) wait(&status), saved += status == 0;
+
+  openStores(folder());
+  EXPECT_EQ(takeStoreNotice(), "");
+  EXPECT_GT(saved, 0);
+  EXPECT_EQ(plain().getInt("Sittings"), saved);
+  EXPECT_EQ(secure().getInt("Sittings"), saved);
+}
+
+TEST(Stores, AKillDuringARecoveryHidesNoLossAndLeavesNoDraft) {
+  playTwoDays();
+  const std::string whole = platform::readFile(folder() + "/save.db").value();
+  platform::writeFile(folder() + "/save.db", std::string(whole.size(), 'x'));
+  for (int round = 0; round < 30; ++round) {
+    const std::string trial = join(folder(), "/", round);
+    std::filesystem::create_directory(trial);
+    for (const char* name : {"/save.db", "/install.key", "/last-good"})
+      std::filesystem::copy(folder() + name, trial + name);
+    const pid_t game = fork();
+    if (game == 0) openStores(trial), pause();
+    usleep(round * 400);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+
+    openStores(trial);
+    EXPECT_TRUE(noticeSays("已恢复到上次启动时的进度")) << round;
+    EXPECT_EQ(secure().getInt("Gold"), 1) << round;
+    openStores(trial);
+    EXPECT_EQ(takeStoreNotice(), "") << round;
+    closeStores();
+    EXPECT_TRUE(platform::filesBelow(trial, ".unfinished").empty()) << round;
+  }
+}
+
 TEST(Stores, ASecondRunIsToldOfTheFirst) {
   playTwoDays();
   int opened[2];
