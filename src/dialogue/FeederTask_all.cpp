@@ -13,7 +13,6 @@ COMPONENT(FeederTask_all);
 
 namespace {
 constexpr int kMainQuest = 0;
-constexpr int kSideQuests = 60;
 
 constexpr float kLull = 1;  // s: between two ants the fight is not over
 
@@ -60,8 +59,8 @@ void FeederTask_all::lateFrame() {
 void FeederTask_all::ReTurnView() {
   UI_2Jqv_TaskList::text_tip.clear();
   if (takeUp(kMainQuest)) viewMainQuest();
-  for (int quest = 1; quest <= kSideQuests; ++quest)
-    if (takeUp(quest)) viewSideQuest();
+  for (const auto& [quest, texts] : script::quests().side)
+    if (takeUp(quest)) viewSideQuest(texts);
 }
 
 // Says whether the quest is under way.
@@ -87,14 +86,12 @@ void FeederTask_all::viewMainQuest() {
   showTip();
 }
 
-void FeederTask_all::viewSideQuest() {
-  const auto found = script::quests().side.find(Task_ID);
-  if (found == script::quests().side.end()) return;
-  if (const script::Expression* title = found->second.titles.find(Task_value)) {
+void FeederTask_all::viewSideQuest(const script::SideQuest& texts) {
+  if (const script::Expression* title = texts.titles.find(Task_value)) {
     Task_name = title->text();
     UI_2Jqv_TaskList::AddButton(Task_ID, Task_name, Task_SaveName);
   }
-  if (const script::Expression* tip = found->second.tips.find(Task_value)) Task_tip = tip->text();
+  if (const script::Expression* tip = texts.tips.find(Task_value)) Task_tip = tip->text();
   showTip();
 }
 

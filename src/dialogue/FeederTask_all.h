@@ -4,6 +4,10 @@
 
 #include "engine/engine.h"
 
+namespace script {
+struct SideQuest;
+}
+
 // The quest log. It keeps nothing itself: on request it reads every quest's stored stage, moves the main quest on when
 // its goal is reached, and offers titles and tips to the task list. The quests are told in data/dialogue/quests.yaml.
 class FeederTask_all : public Component {
@@ -37,6 +41,6 @@ class FeederTask_all : public Component {
   static void showTipAfterFight();
   bool takeUp(int quest);
   void viewMainQuest();
-  void viewSideQuest();
+  void viewSideQuest(const script::SideQuest& texts);
   void showTip() const;
 };

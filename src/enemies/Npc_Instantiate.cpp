@@ -17,7 +17,7 @@ void Npc_Instantiate::fields(Fields& f) {
 }
 
 void Npc_Instantiate::validate(Problems& problems) {
-  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount, join("there is no spawn id ", Npc_ID));
+  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount(), join("there is no spawn id ", Npc_ID));
 }
 
 void Npc_Instantiate::started() {

@@ -81,7 +81,8 @@ const std::map<int, Slot>& table() {
 }
 
 const DataCheck check("unit slots", [](Problems& problems) {
-  for (int id = 0; id < Npc_all::slotCount; ++id) problems.require(table().contains(id), join("no slot ", id));
+  for (int id = 0; id < std::max(Npc_all::slotCount(), int(Npc_all::slots.size())); ++id)
+    problems.require(table().contains(id), join("no slot ", id));
   for (const auto& [id, slot] : table())
     problems.require(slot.timer.empty() || Game_EventTimer::named(slot.timer), join("no timer ", slot.timer));
 });
@@ -89,6 +90,8 @@ const DataCheck check("unit slots", [](Problems& problems) {
 }  // namespace
 
 COMPONENT(Npc_all);
+
+int Npc_all::slotCount() { return int(table().size()); }
 
 Object* Npc_all::templateOf(int slot) {
   const auto row = table().find(slot);
@@ -100,11 +103,12 @@ const std::string& Npc_all::nameOf(int slot) { return table().at(slot).unit; }
 // Not in `started`: the first area spawns before the world has switched all its controllers on.
 void Npc_all::created() {
   Npc_Obj_temp.clear();
-  for (int id = 0; id < slotCount; ++id) slots[id] = Npc_Obj_temp.emplace_back(table().at(id).unit);
+  slots.resize(std::max(slots.size(), table().size()));  // never less: the named ones are referred to
+  for (int id = 0; id < slotCount(); ++id) slots[id] = Npc_Obj_temp.emplace_back(table().at(id).unit);
 }
 
 void Npc_all::Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot) {
-  const int id = Npc_ID > 0 && Npc_ID < slotCount ? Npc_ID : 0;
+  const int id = Npc_ID > 0 && Npc_ID < slotCount() ? Npc_ID : 0;
   const Slot& slot = table().at(id);
   const Object* unit = slots[id].get();
   if (!unit || !slot.isOpen()) return;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <deque>
 #include <string>
 #include <vector>
 
@@ -23,12 +23,12 @@ class UnitSlot {
 // that needs a unit whatever the gate says reads its slot and copies the template itself.
 class Npc_all : public Component {
  public:
-  static constexpr int slotCount = 190;
+  static int slotCount();  // by data/tables/unit_slots.yaml
 
   // The templates by spawn id. They outlive the world scene. Slot 0 stands for nobody.
-  static inline std::array<UnitSlot, slotCount> slots;
+  static inline auto slots = std::deque<UnitSlot>(190);  // those with a name below; the table may have more
 
-  // Creates the unit of a spawn id unless its gate is closed. An id outside 1 to 189 means slot 0.
+  // Creates the unit of a spawn id unless its gate is closed. An id that has no slot means slot 0.
   static void Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot);
 
   // The template of a slot whatever its gate says; none when there is no such slot.

@@ -11,7 +11,7 @@ namespace {
 
 std::set<std::string> slotNames() {
   std::set<std::string> names;
-  for (int slot = 1; slot < Npc_all::slotCount; ++slot) names.insert(Npc_all::nameOf(slot));
+  for (int slot = 1; slot < Npc_all::slotCount(); ++slot) names.insert(Npc_all::nameOf(slot));
   return names;
 }
 

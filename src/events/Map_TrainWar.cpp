@@ -106,9 +106,9 @@ void Map_TrainWar::validate(Problems& problems) {
   problems.require(WarNpc_csys && Paotai1_obj && Paotai2_obj, "it needs a WarNpc_csys and both guns");
   problems.require(!waves.empty() && waves.back().boss != 0, "its last wave needs a boss");
   for (const Wave& wave : waves) {
-    problems.require(wave.boss >= 0 && wave.boss < Npc_all::slotCount, join("there is no slot ", wave.boss));
+    problems.require(wave.boss >= 0 && wave.boss < Npc_all::slotCount(), join("there is no slot ", wave.boss));
     for (const Squad& squad : wave.squads)
-      problems.require(squad.slot >= 0 && squad.slot < Npc_all::slotCount, join("there is no slot ", squad.slot));
+      problems.require(squad.slot >= 0 && squad.slot < Npc_all::slotCount(), join("there is no slot ", squad.slot));
   }
 }
 

@@ -1,8 +1,10 @@
 #include "save/SaveMembers.h"
 
 #include <algorithm>
+#include <span>
 
 #include "core/Locations.h"
+#include "dialogue/Script.h"
 #include "engine/engine.h"
 #include "items/Game_TankWeapon.h"
 #include "save/Value.h"
@@ -14,7 +16,31 @@ using Entry = SaveMember::Entry;
 using Names = std::initializer_list<const char*>;
 
 constexpr int kFull = 999'999'999;  // health and ammunition that nothing has touched; a time that was never set
-constexpr int kShips = 12, kCompanions = 300, kMailSlots = 10, kKillNames = 1000;
+constexpr int kShips = 12, kCompanions = 300, kMailSlots = 10, kKillNames = 1000, kQuests = 1000;
+
+// Towns, bosses and items stand in the order of the format, which is not that of the game's own tables. What is new in
+// a table follows at the end of its list.
+constexpr const char* kTowns[] = {"Lado", "Beaubourg", "MacaVillage", "Aola", "Rock",     "Fog",
+                                  "UR",   "Train",     "Garbage",     "Vine", "Sun",      "Kharga",
+                                  "Bart", "LodiaCoc",  "Carla",       "Gova", "MonaPort", "HasaRanch"};
+
+constexpr const char* kWantedBosses[] = {"StarAnt",
+                                         "StoneRover",
+                                         "DesertCrocodile",
+                                         "DeathTruck",
+                                         "MachineCrab",
+                                         "RageTank",
+                                         "GarbageLord",
+                                         "Amoeba",
+                                         "GeminiShark",
+                                         "Ufo",
+                                         "SandWorm",
+                                         "BatteryTyrannosaurus",
+                                         "WarshipBrontosaurus",
+                                         "BurstDrill",
+                                         "ReformMammothQueen",
+                                         "SnowMonsterKing",
+                                         "ThunderstormMeteorologicalCloud"};
 
 constexpr const char* kItems[] = {"zhupaoNeed",
                                   "fupaoNeed",
@@ -245,6 +271,45 @@ constexpr const char* kItems[] = {"zhupaoNeed",
                                   "Cola",
                                   "IceCola"};
 
+struct Listed {
+  std::vector<std::string> format, table;
+
+  Listed(const char* prefix, std::span<const char* const> names, std::vector<std::string> inTable)
+      : table(std::move(inTable)) {
+    for (const char* name : names) format.push_back(join(prefix, name));
+  }
+
+  std::vector<std::string> all() const {
+    std::vector<std::string> names = format;
+    for (const std::string& name : table)
+      if (std::ranges::count(format, name) == 0) names.push_back(name);
+    return names;
+  }
+};
+
+std::vector<std::string> idsIn(const char* table) {
+  std::vector<std::string> ids;
+  for (const Node& row : dataFile(table).items) ids.push_back(row.find("id")->text);
+  return ids;
+}
+
+Listed items() { return {"Items_", kItems, idsIn("tables/items")}; }
+Listed wantedBosses() { return {"", kWantedBosses, idsIn("tables/bounties")}; }
+Listed towns() {
+  std::vector<std::string> keys;
+  for (const KnownTown& town : knownTowns()) keys.push_back(town.key);
+  return {"Town_Save_", kTowns, std::move(keys)};
+}
+
+const DataCheck check("export record", [](Problems& problems) {
+  for (const Listed& names : {items(), wantedBosses(), towns()})
+    for (const std::string& name : names.format)
+      problems.require(std::ranges::count(names.table, name) > 0,
+                       join("exports have ", name, ", which the game's tables have lost or renamed"));
+  for (const auto& [quest, texts] : script::quests().side)
+    problems.require(quest < kQuests, join("no export has room for quest ", quest));
+});
+
 // The companions stand at their rows of the roster; a row without an id is not carried.
 std::vector<std::string> TeamApc_ID() {
   std::vector<std::string> ids(kCompanions);
@@ -343,9 +408,7 @@ class Table {
                std::string(163, '0'));
     open.one("RollValue", whole(0, 100)).entries[0].key = "Game_RollValue";
     open.one("HitMax", count());
-    for (const char* town : {"Lado", "Beaubourg", "MacaVillage", "Aola", "Rock", "Fog", "UR", "Train", "Garbage",
-                             "Vine", "Sun", "Kharga", "Bart", "LodiaCoc", "Carla", "Gova", "MonaPort", "HasaRanch"})
-      sealed.one(join("Town_Save_", town), count());
+    for (const std::string& town : towns().all()) sealed.one(town, count());
   }
 
   void addParking(const char* vehicle) {
@@ -519,7 +582,8 @@ class Table {
   void addQuestsAndParty() {
     open.one("Task_Main_ID", count());
     open.array(
-        "FeederTask_Num_Save", 1000, [](int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); }, count());
+        "FeederTask_Num_Save", kQuests, [](int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); },
+        count());
 
     const std::vector<std::string> ids = TeamApc_ID();
     const auto perCompanion = [&](const char* name, const char* before, const char* after, const Rule& rule,
@@ -571,14 +635,11 @@ class Table {
   }
 
   void addBosses() {
-    const auto addBoss = [&](const char* boss) {
+    const auto addBoss = [&](const std::string& boss) {
       open.one(join("Boss_", boss, "_Timer"), balance());
       open.one(join("Boss_", boss, "_Kill"), count());
     };
-    for (const char* wanted :
-         {"StarAnt", "StoneRover", "DesertCrocodile", "DeathTruck", "MachineCrab", "RageTank", "GarbageLord", "Amoeba",
-          "GeminiShark", "Ufo", "SandWorm", "BatteryTyrannosaurus", "WarshipBrontosaurus", "BurstDrill",
-          "ReformMammothQueen", "SnowMonsterKing", "ThunderstormMeteorologicalCloud"}) {
+    for (const std::string& wanted : wantedBosses().all()) {
       addBoss(wanted);
       open.one(join("Boss_", wanted, "_WantedSave"), count());
       addFightTime(join("Boss_", wanted, "_KillTimerBest"));
@@ -701,10 +762,6 @@ const std::vector<SaveMember>& saveMembers() {
 }
 
 const std::vector<std::string>& savedItems() {
-  static const std::vector<std::string> ids = [] {
-    std::vector<std::string> all;
-    for (const char* item : kItems) all.push_back(join("Items_", item));
-    return all;
-  }();
+  static const std::vector<std::string> ids = items().all();
   return ids;
 }

@@ -32,5 +32,5 @@ struct SaveMember {
 
 const std::vector<SaveMember>& saveMembers();
 
-// The ids of the 228 items, in the order of the record, which is that of a rebuilt bag.
+// The ids of all items, in the order of the record, which is that of a rebuilt bag.
 const std::vector<std::string>& savedItems();

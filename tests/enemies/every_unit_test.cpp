@@ -13,7 +13,7 @@ namespace {
 
 std::vector<std::string> filledSlots() {
   std::vector<std::string> units;
-  for (int slot = 0; slot < Npc_all::slotCount; ++slot)
+  for (int slot = 0; slot < Npc_all::slotCount(); ++slot)
     if (const std::string& unit = Npc_all::nameOf(slot); hasTemplate(unit) && std::ranges::count(units, unit) == 0)
       units.push_back(unit);
   return units;

@@ -9,7 +9,7 @@ namespace {
 
 // Every slot holds a bare stand-in, so that the gates can be tried before their units exist.
 struct Spawning : testing::Test {
-  Spawning() { Npc_all::slots.fill(UnitSlot("spawned_stand_in")); }
+  Spawning() { std::ranges::fill(Npc_all::slots, UnitSlot("spawned_stand_in")); }
 
   static int count() { return int(findTagged("Spawned").size()); }
   static int created(int id, int tries = 1) {

@@ -159,6 +159,19 @@ TEST(Export, APlayedGameGoesOnFromTheFile) {
   EXPECT_EQ(plain().getText(Game_Items::listKey(entry)), "") << "what is not held is not listed";
 }
 
+TEST(Export, AnItemThatIsNewInTheTableTravelsToo) {
+  auto& table = const_cast<Node&>(dataFile("tables/items")).items;  // as a later version would have it
+  table.insert(table.begin(), table.back());
+  std::ranges::find(table.front().items, "id", &Node::key)->text = "Items_Souvenir";
+  secure().setText("Name", "阿铁");
+  secure().setInt("Items_Souvenir", 3), secure().setInt("Items_IceCola", 1);
+  carryStoresOver();
+  EXPECT_EQ(secure().getInt("Items_Souvenir"), 3);
+  Game_Save::ShowItems();
+  EXPECT_EQ(plain().getText(Game_Items::listKey(0)), "Items_IceCola");
+  EXPECT_EQ(plain().getText(Game_Items::listKey(1)), "Items_Souvenir");
+}
+
 TEST(Export, ADeletedGameComesBackFromItsPages) {
   onAnotherDevice([] {
     openStores(folder());
@@ -212,6 +225,26 @@ TEST(ClipboardPages, OnlyAHeaderIsCutAndOnlyAPageFits) {
     EXPECT_EQ(Game_Save::CopyBufferInput_all[0], stored);
   }
   EXPECT_NE(UI_Start::Tip.find("字符数过多"), std::string::npos);
+}
+
+TEST(ClipboardPages, OfTwoExportsAreNoExport) {
+  play("start");
+  const auto paste = [](std::size_t length, int page) {
+    Game_Save::CopyBuffer_View(std::string(length, 'A'));
+    Game_Save::CopyBuffer_Now = Game_Save::CopyBufferInput_Now = page;
+    Game_Save::CopyBuffer_Input(Game_Save::pageHeader() + Game_Save::CopyBuffer_all[page]);
+  };
+  const auto answer = [] {
+    UI_Start::Tip.clear();
+    Game_Save::CopyBuffer_Read();
+    return UI_Start::Tip;
+  };
+  for (const int page : {0, 1, 2}) paste(25'000, page);
+  EXPECT_NE(answer().find("数据错误"), std::string::npos);
+  paste(19'000, 0);
+  EXPECT_NE(answer().find("第2页与之前的各页不是同一次导出"), std::string::npos);
+  paste(19'000, 1);  // the third page is left over now
+  EXPECT_NE(answer().find("数据错误"), std::string::npos);
 }
 
 TEST(Import, ATextOfAnotherToolIsReadWithEitherKeyAndKeepsTheOldSave) {

@@ -47,7 +47,7 @@ void Scene_CanHit_obj::validate(Problems& problems) {
   problems.require(object().find<Collider>(), "needs a collider to be hit");
   for (const std::string& item : {ItemsName, ItemsName_2, ItemsName_3})
     problems.require(item.empty() || Game_Items::isItem(item), "there is no item " + item);
-  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount, join("there is no unit slot ", Npc_ID));
+  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount(), join("there is no unit slot ", Npc_ID));
   problems.require(!SetActive_obj || SetActive_obj->findAbove<Scene_CanHit_obj>() != this,
                    "SetActive_obj would go with the prop: it must stand beside it");
 }

@@ -24,7 +24,7 @@ void Scene_DefenseDevice_obj::fields(Fields& f) {
 
 void Scene_DefenseDevice_obj::validate(Problems& problems) {
   requireStates(problems, "an_door", an_door, {"toon", "tooff"});
-  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount, join("there is no unit slot ", Npc_ID));
+  problems.require(Npc_ID >= 0 && Npc_ID < Npc_all::slotCount(), join("there is no unit slot ", Npc_ID));
 }
 
 void Scene_DefenseDevice_obj::started() {
