@@ -1,5 +1,6 @@
 // Turns recipes into samples.
 #include <algorithm>
+#include <cstring>
 #include <span>
 
 #include "engine/audio/recipe.h"
@@ -141,29 +142,49 @@ Signal renderLayers(const std::vector<Layer>& layers, float seconds, float tunin
   return out;
 }
 
-// Echoes from four walls, smeared; `side` detunes them, so that left and right differ.
+// A delay line that goes round.
+struct Ring {
+  Signal values;
+  std::size_t at = 0;
+  float dull = 0;
+
+  explicit Ring(int length) : values(length) {}
+  float& next() {
+    float& value = values[at];
+    at = at + 1 == values.size() ? 0 : at + 1;
+    return value;
+  }
+};
+
+// Echoes from four walls, smeared; `side` detunes them, so that left and right differ. They are computed piece by
+// piece: a tune takes tens of megabytes as it is.
 void addRoom(Signal& signal, float amount, float tail, int side) {
   if (amount <= 0) return;
-  Signal wet(signal.size());
-  for (const int length : {1051, 1327, 1523, 1801}) {
-    Signal ring(length + side * 37);
-    const float keep = std::pow(0.001f, float(ring.size()) / kRate / tail);
-    float dull = 0;
-    for (std::size_t i = 0, at = 0; i < signal.size(); ++i, at = at + 1 == ring.size() ? 0 : at + 1) {
-      wet[i] += ring[at];
-      dull += (ring[at] - dull) * 0.55f;
-      ring[at] = signal[i] + dull * keep + 1e-12f;  // never so small that the processor slows down
+  std::vector<Ring> walls, smears;
+  for (const int length : {1051, 1327, 1523, 1801}) walls.emplace_back(length + side * 37);
+  for (const int length : {401, 163, 59}) smears.emplace_back(length + side * 11);
+  std::array<float, 4096> wet;
+  for (std::size_t start = 0; start < signal.size(); start += wet.size()) {
+    const std::span<float> dry(&signal[start], std::min(wet.size(), signal.size() - start));
+    wet.fill(0);
+    for (Ring& ring : walls) {
+      const float keep = std::pow(0.001f, float(ring.values.size()) / kRate / tail);
+      for (std::size_t i = 0; i < dry.size(); ++i) {
+        float& echo = ring.next();
+        wet[i] += echo;
+        ring.dull += (echo - ring.dull) * 0.55f;
+        echo = dry[i] + ring.dull * keep + 1e-12f;  // never so small that the processor slows down
+      }
     }
+    for (Ring& ring : smears)
+      for (std::size_t i = 0; i < dry.size(); ++i) {
+        float& past = ring.next();
+        const float in = wet[i] + past * 0.6f;
+        wet[i] = past - in * 0.6f;
+        past = in;
+      }
+    for (std::size_t i = 0; i < dry.size(); ++i) dry[i] += wet[i] * amount * 0.25f;
   }
-  for (const int length : {401, 163, 59}) {
-    Signal ring(length + side * 11);
-    for (std::size_t i = 0, at = 0; i < wet.size(); ++i, at = at + 1 == ring.size() ? 0 : at + 1) {
-      const float in = wet[i] + ring[at] * 0.6f;
-      wet[i] = ring[at] - in * 0.6f;
-      ring[at] = in;
-    }
-  }
-  for (std::size_t i = 0; i < signal.size(); ++i) signal[i] += wet[i] * amount * 0.25f;
 }
 
 // A gentle shelf that rises between 1 and 4 kHz.
@@ -176,12 +197,19 @@ void addTreble(Signal& signal, float decibels) {
   }
 }
 
-Samples interleave(const std::vector<Signal>& channels, float factor) {
-  Samples samples{.channels = int(channels.size())};
-  samples.values.reserve(channels.size() * channels[0].size());
-  for (std::size_t i = 0; i < channels[0].size(); ++i)
-    for (const Signal& channel : channels)
-      samples.values.push_back(std::int16_t(32767 * clamp(channel[i] * factor, -1, 1)));
+// Packed in the place of the first channel, and copied when the others are gone.
+Samples interleave(std::vector<Signal> channels, float factor) {
+  const std::size_t count = channels.size(), frames = channels[0].size();
+  char* const packed = reinterpret_cast<char*>(channels[0].data());
+  for (std::size_t i = 0; i < frames; ++i) {
+    std::array<std::int16_t, 2> frame;
+    for (std::size_t side = 0; side < count; ++side)
+      frame[side] = std::int16_t(32767 * clamp(channels[side][i] * factor, -1, 1));
+    std::memcpy(packed + i * count * sizeof frame[0], frame.data(), count * sizeof frame[0]);
+  }
+  channels.resize(1);
+  Samples samples{.values = std::vector<std::int16_t>(frames * count), .channels = int(count)};
+  std::memcpy(samples.values.data(), packed, samples.values.size() * sizeof samples.values[0]);
   return samples;
 }
 
@@ -240,8 +268,9 @@ Signal renderOnce(const Recipe& recipe) {
 }
 
 Samples renderEffect(const Recipe& recipe) {
-  const std::vector<Signal> mono{recipe.loop ? renderLoop(recipe) : renderOnce(recipe)};
-  return interleave(mono, recipe.volume / peakOf(mono));
+  std::vector<Signal> mono{recipe.loop ? renderLoop(recipe) : renderOnce(recipe)};
+  const float factor = recipe.volume / peakOf(mono);
+  return interleave(std::move(mono), factor);
 }
 
 void addTrack(std::vector<Signal>& stereo, const Recipe& recipe, const Track& track) {
@@ -277,7 +306,8 @@ Samples renderScore(const Recipe& recipe) {
     if (recipe.loop) wrap(signal, size);
     signal.resize(size);
   }
-  return interleave(stereo, recipe.volume / peakOf(stereo));
+  const float factor = recipe.volume / peakOf(stereo);
+  return interleave(std::move(stereo), factor);
 }
 
 }  // namespace
