@@ -28,6 +28,7 @@ void Boss::fields(Fields& f) {
   f("homeCone", homeCone);
   f("wander", wander);
   f("firingSeconds", firingSeconds);
+  f("hardDefence", hardDefence);
 }
 
 // One that neither has a home nor wanders stands as it was put.
@@ -159,6 +160,13 @@ bool Boss::isLineClear(Vec2 from, Vec2 to, const Object* besides) const {
   return std::ranges::none_of(castRayAll(from, to, {.ignore = &object()}), [=](const RayHit& hit) {
     return hit.object != besides && (isSceneTag(hit.object->tag()) || hit.object->tag() == Tag::Water);
   });
+}
+
+void Boss::harden(bool isHard) {
+  RoleAttributes& own = stats();
+  if (!softDefence) softDefence = own.Def_value;
+  own.Def_value = isHard ? hardDefence : *softDefence;
+  own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isHard;
 }
 
 void Boss::die() {

@@ -30,6 +30,7 @@ class Boss : public Enemy {
   float homeCone = 180;          // it walks only while home lies within so many degrees of straight ahead
   std::optional<Wander> wander;  // in place of going home
   float firingSeconds = 0.2f;
+  int hardDefence = 0;  // its Def_value while it is hardened
 
   bool Boss_on = false;  // the fight has begun
   float Rage_power = 1;  // 1 to 4: divides its waits
@@ -66,10 +67,12 @@ class Boss : public Enemy {
   void beginFiring(float headStart = 0);          // `Firing` holds for `firingSeconds` from now, less the head start
   bool begins(Skill& skill, bool wanted = true);  // a step of its wait; yes when it is due, wanted and in range
   bool isLineClear(Vec2 from, Vec2 to, const Object* besides = nullptr) const;  // of scenery and water
+  void harden(bool isHard);  // then neither stun nor ice nor jamming takes hold; at other times it is as its file says
 
  private:
   bool IsFire = false;  // it was engaged in the last step
   bool heardAlarm = false;
   bool NpcSay_on = false;  // it has been introduced
   float Firing_timer = 0;
+  std::optional<int> softDefence;
 };

@@ -223,13 +223,8 @@ class Npc_Boss_BurstBombAnt : public AntGeneral {
   enum class Use { None, Fetch, Carry, Blast };
   static constexpr float kSees = 10;  // bombs, and prey worth losing its temper over
 
-  void UpView() { brace(true); }
-  void ReView() { brace(false); }
-  void brace(bool isBraced) {
-    RoleAttributes& own = stats();
-    own.Def_value = isBraced ? 600 : 200;
-    own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isBraced;
-  }
+  void UpView() { harden(true); }
+  void ReView() { harden(false); }
 
   void CloseSkill() override {
     ReView();

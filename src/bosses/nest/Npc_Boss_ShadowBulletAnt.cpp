@@ -94,10 +94,10 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
 
   // ---- its guard ----
 
-  void ReView() { guard(400, false); }
-  void UpView() { guard(800, true); }
-  void guard(int Def_value, bool isSteeled) {
-    stats().Def_value = Def_value;
+  void ReView() { guard(false); }
+  void UpView() { guard(true); }
+  void guard(bool isSteeled) {
+    harden(isSteeled);
     stats().IsImmune_Debuff = isSteeled;
   }
 

@@ -264,11 +264,6 @@ class Npc_Boss_Apostle11 : public StoryBoss {
 
   void ReView() { harden(false); }
   void UpView() { harden(true); }
-  void harden(bool isHard) {
-    RoleAttributes& own = stats();
-    own.Def_value = isHard ? 6000 : 2000;
-    own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isHard;
-  }
 
   void announce(const std::string& call) const { shout(stats().Name + call); }
 

@@ -111,7 +111,7 @@ class Npc_Boss_IronArmoredCannon : public WarTurtle {
     if (FY_on) play("ToFY");
   }
 
-  void setShell(bool isShut) { shutIn(isShut, isShut ? 5000 : 3000, isShut ? 20000 : 5000); }
+  void setShell(bool isShut) { shutIn(isShut, isShut ? 5000 : 3000); }
 
   Gun Skill_1_obj;
   Attack Skill_2_obj;  // its hind end

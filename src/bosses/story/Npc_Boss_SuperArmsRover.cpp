@@ -102,7 +102,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
   }
 
   void callWrecks() {
-    shutIn(true, 5000, 16800);
+    shutIn(true, 5000);
     object().get<Body>().freezePosition = true;  // or its own wrecks would shove it along
     stats().SuperCrit_resist = 100;
     Skill_4_Center_obj->activate(true);
@@ -144,7 +144,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
     wrecks.clear();
     Skill_4_Center_obj->activate(false);
     Skill_4_Hit_obj.shots->activate(false);
-    shutIn(false, 1000, 4200);
+    shutIn(false, 1000);
     object().get<Body>().freezePosition = false;
     stats().SuperCrit_resist = 50;
   }

@@ -20,9 +20,7 @@ void WarTurtle::plod() {
   if (toTag_V3 < kTooClose && RD_timer <= 0) Speed_RD = true;
 }
 
-void WarTurtle::shutIn(bool isShut, float mass, int Def_value) {
+void WarTurtle::shutIn(bool isShut, float mass) {
   object().get<Body>().mass = mass;
-  RoleAttributes& own = stats();
-  own.Def_value = Def_value;
-  own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = isShut;
+  harden(isShut);
 }

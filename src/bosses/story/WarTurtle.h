@@ -11,7 +11,7 @@ class WarTurtle : public StoryBoss {
   void refreshSpeed() override;
 
   void plod();  // a step toward Rot_z
-  void shutIn(bool isShut, float mass, int Def_value);
+  void shutIn(bool isShut, float mass);
 
  private:
   bool Speed_RD = false;  // it backs away

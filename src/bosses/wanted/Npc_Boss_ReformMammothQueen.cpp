@@ -132,12 +132,6 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
     if (hasPassed(IsSniper_timer, IsSniper ? kStandOffSeconds : kApproachSeconds)) IsSniper = !IsSniper;
   }
 
-  void harden(bool hard) const {
-    RoleAttributes& own = stats();
-    own.Def_value = hard ? 3300 : 1650;
-    own.Immune_Debuff_Dizzy = own.Immune_Debuff_Emp = own.Immune_Debuff_Ice = hard;
-  }
-
   // ---- her rage ----
 
   void spin() {
