@@ -6,11 +6,15 @@ void Turret::fields(Fields& f) {
   f("Paotai_rot", Paotai_rot);
   f("rate", rate);
   f("restRate", restRate);
+  f("swing", swing);
   f("neverJams", neverJams);
 }
 
 void Turret::aim(const Fighter& unit) const {
-  if (Paotai_rot) turn(unit, heading(unit.object().place(), unit.Tag_V3, Paotai_rot->angle()), rate);
+  if (!Paotai_rot) return;
+  const float ahead = unit.object().angle();
+  const float aside = angleBetween(ahead, heading(unit.object().place(), unit.Tag_V3, Paotai_rot->angle()));
+  turn(unit, ahead + clamp(aside, -swing, swing), rate);
 }
 
 void Turret::rest(const Fighter& unit) const { turn(unit, unit.object().angle(), restRate); }

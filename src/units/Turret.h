@@ -10,6 +10,7 @@ struct Turret {
   Ref<Object> Paotai_rot;
   float rate = 300;     // degrees a second
   float restRate = 60;  // back to straight ahead
+  float swing = 180;    // degrees to either side
   bool neverJams = false;
 
   void fields(Fields& f);

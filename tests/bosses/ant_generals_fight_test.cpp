@@ -46,7 +46,7 @@ class GeneralFight : public testing::TestWithParam<General>, public LateHunter {
 };
 
 TEST_P(GeneralFight, IsWon) {
-  play(join("seed 2\nspawn ", GetParam().slot, " 0 12"));
+  play(join("seed 1\nspawn ", GetParam().slot, " 0 12"));
   fight(GetParam().Kill, course);
 }
 

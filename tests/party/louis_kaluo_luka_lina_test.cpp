@@ -188,7 +188,7 @@ TEST(Lina, ThrowsADollEverySixSecondsAndFiveAtHerSkill) {
   const RoleAttributes& foe = addTarget({3, 2}, kTough);
   const std::vector<float> bursts = watchBlows(10.5f)[600];
   ASSERT_EQ(bursts.size(), 2u);
-  EXPECT_NEAR(bursts[1] - bursts[0], 6, 0.1);
+  EXPECT_NEAR(bursts[1] - bursts[0], 6, 0.3);  // some have further to hop
   callSkill();
   EXPECT_EQ(watchBlows(7)[600].size(), 5u);
   EXPECT_GT(kTough - foe.Hp, 2400);

@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "enemies/creatures/Band.h"
 #include "enemies/creatures/Creature.h"
+#include "units/Turret.h"
 
 namespace {
 
@@ -172,10 +173,12 @@ COMPONENT(Npc_ElectricInsect);
 class Npc_ScoutBee : public SwarmInsect {
  public:
   Gun Bullet;
+  Turret tail;
 
   void fields(Fields& f) override {
     SwarmInsect::fields(f);
     f("Bullet", Bullet);
+    f("tail", tail);
   }
 
  protected:
@@ -189,6 +192,7 @@ class Npc_ScoutBee : public SwarmInsect {
       turn(30 * toTag_V3);
       advance(Speed);
     }
+    tail.aim(*this);
     Bullet.Penetrate = !Game::InSide_on;
     Bullet.warn(Bullet.Hit_cd >= Bullet.interval - kStingWarningSeconds);
     if (!work(Bullet)) return;

@@ -32,6 +32,7 @@ class Apc_Louis : public FootCompanion {
     if (!hasOrder()) {
       Rot_z += aside(circlingAngle());
       if (isWithinSightBy(4)) RD_on = true;
+      if (toTag_V3 > rifle.reach) RD_on = false;
     }
     walkInFight("Move", RD_on && !hasOrder() ? -1 : 1);
     turret.aim(*this);
@@ -49,7 +50,7 @@ class Apc_Louis : public FootCompanion {
     leap(sidestep(4));
   }
 
-  bool RD_on = false;  // something has come too near once: she fights walking backwards from then on
+  bool RD_on = false;  // it has come too near: she fights walking backwards until it is out of her reach
   float Skill2_cd = 0;
 };
 COMPONENT(Apc_Louis);
