@@ -71,6 +71,12 @@ class Npc_WhiteBear : public Npc_WildBear {
   }
 
  protected:
+  void prepare() override {
+    const int sight = See_Num;
+    Npc_WildBear::prepare();
+    See_Num = sight;  // the largest sees no further
+  }
+
   void prepared() override {
     Npc_WildBear::prepared();
     Skill_obj.Atk = teeth.Atk;
