@@ -129,10 +129,10 @@ bool Game_TankWeapon::CheckTypeFull(const std::string& Type, bool Tip) {
 
 void Game_TankWeapon::GetWeapon(const std::string& Type, int ID, int GetItems, int Rate, int SkinID) {
   const int chance = Rate * (Game_Hunter::Skill_AssistItemsGetNum + 1);
-  const auto slot = firstSlot(parts::kindNamed(Type), Slot::Free);
-  if (!slot || randomInt(0, 100) > chance) return Get_Need(Type, GetItems);
+  if (randomInt(0, 100) > chance || CheckTypeFull(Type, true)) return Get_Need(Type, GetItems);
   const std::string model = join(Type, ID);
-  storeNewPart(*slot, model, SkinID, plain().getText(model + "_CanSetWeaponPos", parts::NoMountCode));
+  storeNewPart(*firstSlot(parts::kindNamed(Type), Slot::Free), model, SkinID,
+               plain().getText(model + "_CanSetWeaponPos", parts::NoMountCode));
 }
 
 bool Game_TankWeapon::GetTagWeapon(const std::string& WeaponID, int SkinID) {
