@@ -140,11 +140,11 @@ void Game_Team::changeForm(const std::string& Name, bool onFoot, Vec2 Pos) {
 void Game_Team::TankOffApcInFire(const std::string& Name, Vec2 Pos) {
   if (Name.empty()) return;
   SetMovePos_obj = nullptr;
-  if (stored(Name, "TankOff") == 0) {
+  if (vehiclesAreAway()) {
+    missVehicles();
+  } else if (stored(Name, "TankOff") == 0) {
     store(Name, "TankOff", 1);
     changeForm(Name, true, Pos);
-  } else if (vehiclesAreAway()) {
-    missVehicles();
   } else if (board(Name, Game::Player_Pos)) {
     changeForm(Name, false, Pos);
   }
