@@ -138,7 +138,7 @@ void RaceTrack::validate(Problems& problems) {
 void RaceTrack::started() { ReTurn(); }
 
 void RaceTrack::ReTurn() {
-  destroyRivals({0, 1, 2, 3, 4, 5, 6, 7, 8}, 1);
+  destroyRivals(0);
   race.ReTurn();
   race.checkpoints = placesIn(*Check_obj);
   Ready_timer = ReWard_Waittimer = 0;
@@ -150,9 +150,13 @@ void RaceTrack::ReTurn() {
   showPrizes();
 }
 
-void RaceTrack::destroyRivals(const Race::BySlot<int>& slots, int from) const {
-  for (int index = from; index < Race::kSlots; ++index)
-    if (const Ref<Object>& car = race.RaceCar_obj[slots[index]]; !isPlayers(car)) destroy(car);
+// All but those on so many places of the podium.
+void RaceTrack::destroyRivals(int podium) const {
+  const auto first = race.ReWard_List.begin() + 1;
+  for (int slot = 1; slot < Race::kSlots; ++slot)
+    if (const Ref<Object>& car = race.RaceCar_obj[slot];
+        !isPlayers(car) && std::count(first, first + podium, slot) == 0)
+      destroy(car);
 }
 
 void RaceTrack::frame() {
@@ -296,7 +300,7 @@ void RaceTrack::awardPrizes() {
   if (!playerHasWon) put(*Game::Player_obj, 0);
   if (lines.size() > 1 && Effect_Over_obj)
     destroy(instantiate(*Effect_Over_obj, RewardPos_List->children()[1]->place()), kCheering);
-  destroyRivals(ranked, kPodium + 1);
+  destroyRivals(kPodium);
   Game::GC_ReTurn_on = true;
   redrawPrizes();
 

@@ -66,7 +66,7 @@ class RaceTrack : public Component {
   void put(Object& car, int spot) const;
   void give(const RacePrize& won) const;
   void leaveToRival(const RacePrize& won, int place, Object& car) const;
-  void destroyRivals(const Race::BySlot<int>& slots, int from) const;
+  void destroyRivals(int podium) const;
   void redrawPrizes();
   void showPrizes();
   const RacePrize& prizeOf(int place) const;
