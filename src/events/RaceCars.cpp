@@ -125,8 +125,9 @@ void RaceCar::alive() {
 
   if (End) {
     End_Waittimer += frameTime();
-    if (End_Waittimer >= kRollsOutFor) play("Wait");
-    return;
+    if (End_Waittimer < kRollsOutFor) return;
+    stopBlades();  // it may have come to rest beside somebody
+    return play("Wait");
   }
   if (race.Warning_List[ID] >= 3) leaveRace("……", {"刚才谁打我？！", "啧！！", "可恶啊！居然被发现了！"});
   if (race.OverTime_List[ID] != 0) {
@@ -158,6 +159,7 @@ void RaceCar::die() {
   leaveRace("……", {"刚才谁打我？！", "我的车啊！！！", "……"});
   Fighter::die();
   Penshe_obj->activate(false);
+  stopBlades();
   raceEnded();
   race.dropOut(ID);
   const std::string news = join("第", ID, "号选手战车损坏！已退出比赛！");
@@ -250,6 +252,10 @@ void RaceCar::workBlades(const Shooter& shooter) {
     }
     part.arm(shooter);
   }
+}
+
+void RaceCar::stopBlades() const {
+  for (const Blades& part : blades) part.shots->get<Collider>().enable(false);
 }
 
 void RaceCar::layMines(Shooter shooter) {

@@ -103,6 +103,7 @@ class RaceCar : public Fighter {
   void scanForRival();
   void engage(const Shooter& shooter);
   void workBlades(const Shooter& shooter);
+  void stopBlades() const;
   void layMines(Shooter shooter);
   void drive();
   void boost();

@@ -67,6 +67,16 @@ TEST(Races, TheFirstTankComesHomeInTime) {
   EXPECT_GT(street().OverTime_List[street().playersSlot()], 400);
 }
 
+TEST(Races, OfTheRivalsOnlyThePodiumIsLeftAfterThePrizes) {
+  startRacer(2);
+  Racer player(street(), kStreet);
+  street().RaceCar_Ready = true;
+  runSeconds(10.2f);
+  for (int slot = 1; slot < Race::kSlots; ++slot) street().dropOut(slot);
+  player.awaitPrizes();
+  for (const Ref<Object>& car : street().RaceCar_obj) EXPECT_TRUE(!car || car == Game::Player_obj);
+}
+
 TEST(Races, WhoeverLeavesHasLost) {
   struct {
     Race& race;
