@@ -75,6 +75,7 @@ TEST_F(Beasts, AGiantBearGallopsUpAndSlamsWhateverItsSize) {
     const Creature& bear = addOfLevel("Npc_WhiteBear", {0, 9}, level);
     runSeconds(0.5f);
     EXPECT_NEAR(paceOf(bear), 3, 0.05);
+    EXPECT_EQ(bear.See_Num, 20);
     EXPECT_EQ(bear.Npc_an->speed, 3);
 
     // A target that stays in its jaws is bitten without a pause; this one keeps beside it.

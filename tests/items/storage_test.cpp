@@ -24,7 +24,9 @@ TEST_F(Storage, ADropIsAPartOrElseMaterials) {
   fillStorage("Zhupao2");
   EXPECT_EQ(parts::modelOf("TankWeaponList_Zhupao47"), "Zhupao2");
   EXPECT_EQ(parts::modelOf("TankWeaponList_Zhupao48"), "");
+  told("");
   Game_TankWeapon::GetWeapon("Zhupao", 1, 4, 100, 0);
+  EXPECT_TRUE(told("战车装备主炮仓库已满"));
   EXPECT_EQ(count("Items_zhupaoNeed"), 8);
 }
 

@@ -51,6 +51,11 @@ TEST(Team, GetsOutAndInAndKeepsItsWounds) {
   ASSERT_TRUE(member().IsMechanics);
   EXPECT_NEAR(member().Hp, 20'000, 200);
 
+  plain().setInt("Now_TankOrHuman", 1);  // the vehicles stand somewhere else
+  Game_Team::TankOffApcInFire("Leo", {3, 3});
+  EXPECT_EQ(stored("Leo", "TankOff"), 0);
+  plain().setInt("Now_TankOrHuman", 0);
+
   Game_Team::TeamHpUp(0.5f);
   runSeconds(2);
   EXPECT_NEAR(stored("Leo", "TankHp"), 43'000, 300);
