@@ -24,6 +24,14 @@ struct {
 void announceByEar() { sound::play("quest", SoundGroup::Button); }  // the menu mutes the effects
 void showDone() { UI_All::Tip("完成任务"); }
 
+void showDoneAfterFight() {
+  constexpr float kLongest = 20;
+  if (!doneTip.isDue || Game::ActionStop) return;
+  doneTip.calm = Game::IsFire ? 0 : doneTip.calm + frameTime();
+  doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
+  if (!doneTip.isDue) showDone();
+}
+
 }  // namespace
 
 std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); }
@@ -39,18 +47,10 @@ void FeederTask_all::announceDoneAfterFight() {
   doneTip = {.isDue = true};
 }
 
-void FeederTask_all::showTipAfterFight() {
-  constexpr float kLongest = 10;
-  if (!doneTip.isDue || Game::ActionStop) return;
-  doneTip.calm = Game::IsFire ? 0 : doneTip.calm + frameTime();
-  doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
-  if (!doneTip.isDue) showDone();
-}
-
 void FeederTask_all::Temp_Value() { script::quests().night.run(); }
 
 void FeederTask_all::lateFrame() {
-  showTipAfterFight();
+  showDoneAfterFight();
   if (Game::Dead || !ReTurn) return;
   ReTurn = false;
   ReTurnView();

@@ -38,7 +38,6 @@ class FeederTask_all : public Component {
   int Task_ID = 0;            // its number (0: the main quest)
   int Task_value = 0;         // and its stage
 
-  static void showTipAfterFight();
   bool takeUp(int quest);
   void viewMainQuest();
   void viewSideQuest(const script::SideQuest& texts);

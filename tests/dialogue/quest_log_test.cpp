@@ -42,7 +42,7 @@ TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
     runSeconds(20);
     Game::ActionStop = false;
     EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
-    runSeconds(fightEnds ? 1.1f : 10.1f);
+    runSeconds(fightEnds ? 1.1f : 20.1f);
     EXPECT_TRUE(std::exchange(UI_All::Panel_3Jqv_Tip_on, false));
     UI_NpcSay::NpcSay_on = false;
     runFrames(2);
