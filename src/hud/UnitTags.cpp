@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kRefreshPeriod = 0.02f;
 constexpr float kTopBars = 84;  // markers keep below the health bars and the name of the map
-constexpr float kArrow = 32, kTextHeight = 24, kTextAside = 20;
+constexpr float kArrow = 32, kTextHeight = 24, kTextAside = 20, kTextGap = 10;
 constexpr std::string_view kStranger = "？？？";  // the name of somebody who has not been met yet
 
 // In the interface's terms: pixels from the middle of the screen, y up.
@@ -137,7 +137,7 @@ bool UI_Tip_TagPos_obj::isLive(const RoleAttributes& stats) const {
 Rect UI_Tip_TagPos_obj::textBox() const {
   const Vec2 place = object().localPlace() + label_name->object().localPlace();
   const float width = text::measure(label_name->text, {.size = label_name->font}).x;
-  return boxAt(place + Vec2{(0.5f - label_name->pivot.x) * width, 0}, {width, kTextHeight});
+  return boxAt(place + Vec2{(0.5f - label_name->pivot.x) * width, 0}, {width + kTextGap, kTextHeight});
 }
 
 // Companions trail in one direction, so their texts are stacked, away from the nearer edge.

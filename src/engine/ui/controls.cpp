@@ -66,9 +66,8 @@ void TextInput::takeTyping(const Placement& at) {
 
 void TextInput::insert(const std::string& typed) {
   if (typed.empty()) return;
-  constexpr std::size_t kLongestCharacter = 4;
-  std::u32string characters =
-      decodeUtf8(std::string_view(typed).substr(0, limit * kLongestCharacter));  // a clipboard can hold a library
+  const std::size_t mostBytes = 4 * std::size_t(limit);  // a clipboard can hold a library
+  std::u32string characters = decodeUtf8(std::string_view(typed).substr(0, mostBytes));
   std::erase_if(characters, [](char32_t c) { return c < U' ' || c == 0x7F || !font::has(c); });
   text = firstCharacters(text + encodeUtf8(characters), std::size_t(limit));
 }
