@@ -8,8 +8,9 @@
 namespace engine::atlas {
 namespace {
 
-// A page is filled column by column, each from the top with shelves.
-constexpr int kPageHeight = 2048, kPageWidth = 3072, kColumnWidth = 1024;
+// A page is filled column by column, each from the top with shelves. The first one is enough for most areas, and those
+// after it have a single column.
+constexpr int kPageHeight = 2048, kColumnWidth = 1024, kFirstPageWidth = 3 * kColumnWidth;
 constexpr int kLargestShared = 640;
 constexpr std::size_t kMostPixels = 32'000'000;
 constexpr std::uint64_t kFramesBetweenClearings = 600;
@@ -23,7 +24,7 @@ gpu::Texture firstPage = 0;  // outlasts a clearing: a new one would cost the fr
 std::vector<gpu::Texture> textures;
 std::size_t pixels = 0;  // of those
 std::vector<Shelf> shelves;
-int pageWidth = 0;
+int firstPageWidth = 0;
 int currentGeneration = 1;
 std::uint64_t clearedAt = 0;
 Region whiteRegion;
@@ -45,6 +46,8 @@ gpu::Texture newTexture(int width, int height) {
   return textures.emplace_back(gpu::blankTexture(width, height));
 }
 
+int widthOf(gpu::Texture page) { return page == firstPage ? firstPageWidth : kColumnWidth; }
+
 Shelf& shelfFor(int width, int height) {
   Shelf* best = nullptr;
   for (Shelf& shelf : shelves) {
@@ -58,10 +61,10 @@ Shelf& shelfFor(int width, int height) {
   Shelf next = shelves.empty() ? Shelf{} : shelves.back();
   next = {next.texture, next.x, next.y + next.height, height, 0};
   if (next.y + height > kPageHeight) next = {next.texture, next.x + kColumnWidth, 0, height, 0};
-  if (!next.texture || next.x >= pageWidth) {
-    pageWidth = std::min(kPageWidth, gpu::largestTexture());
-    if (!firstPage) firstPage = gpu::blankTexture(pageWidth, kPageHeight);
-    next = {shelves.empty() ? firstPage : newTexture(pageWidth, kPageHeight), 0, 0, height, 0};
+  if (!next.texture || next.x >= widthOf(next.texture)) {
+    firstPageWidth = std::min(kFirstPageWidth, gpu::largestTexture());
+    if (!firstPage) firstPage = gpu::blankTexture(firstPageWidth, kPageHeight);
+    next = {shelves.empty() ? firstPage : newTexture(kColumnWidth, kPageHeight), 0, 0, height, 0};
   }
   return shelves.emplace_back(next);
 }
@@ -79,7 +82,7 @@ Region add(const gpu::Image& image) {
   gpu::write(shelf.texture, shelf.x + shelf.used, shelf.y, rimmed);
   const Vec2 corner{float(shelf.x + shelf.used + 1), float(shelf.y + 1)};
   shelf.used += rimmed.width;
-  const Vec2 texel{1 / float(pageWidth), 1 / float(kPageHeight)};
+  const Vec2 texel{1 / float(widthOf(shelf.texture)), 1 / float(kPageHeight)};
   return {shelf.texture, scaled(corner, texel), scaled(corner + Vec2{float(image.width), float(image.height)}, texel)};
 }
 
