@@ -109,7 +109,9 @@ TEST_F(DefenceMachine, LeavesAWreckThatStaysUntilTheBaseStartsAgain) {
   ASSERT_TRUE(find("defence_machine_wreck"));
 
   for (const auto& [state, timer] : {std::pair{1, 0}, {0, 60}, {0, 0}}) {
-    destroy(*find("defence_machine_wreck"));
+    destroy(*std::exchange(Game::Scene_TagObj, createObject("Area")));
+    runSeconds(0.2f);
+    EXPECT_FALSE(find("defence_machine_wreck")) << "it follows the player";
     plain().setInt(kState, state);
     Game_EventTimer::Save_BartMilitaryBase_timer = timer;
     const Ref<Object> next = spawn("Npc_Boss_DefenseDevicePaotai", {0, 8});

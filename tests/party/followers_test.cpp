@@ -91,7 +91,12 @@ TEST(Followers, WhoeverFallsIsGoneAndRemembered) {
   runFrames(3);
   EXPECT_TRUE(shows("失去了 石头"));
   play("expect plain SlaveBoy_Have == 0\nexpect plain Apc_SlaveBoy_Hp == 0");
+  const auto lieHere = [] {
+    return std::ranges::any_of(rootObjects(), [](const Object* one) { return one->name == "debtor_man_remains"; });
+  };
+  EXPECT_TRUE(lieHere());
   play("travel Scene_TestCellar OutDian_Test\nexpect units \"石头\" == 0");
+  EXPECT_FALSE(lieHere()) << "his remains follow the player";
 }
 
 // On deck she keeps out of the way; in the cabin she stands beside him.
