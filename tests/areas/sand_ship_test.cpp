@@ -1,6 +1,7 @@
 // The sand ship in the desert: where it goes, whom it answers, and who gets in and out.
 #include "areas/carla/Map_Utatok.h"
 #include "combat/fields/Bullet_Gravity.h"
+#include "dialogue/visiting.h"
 #include "enemies/arena.h"
 
 namespace {
@@ -109,8 +110,8 @@ TEST_F(SandShip, CarriesOffWhoeverStandsOnItWhenItSurfaces) {
   ship->Sneak_on = false;
   runSeconds(4);
   for (const Ref<Object>& tank : tanks) {
-    const Vec2 place = seen(*tank);
-    EXPECT_TRUE(std::abs(place.x) > 4 || place.y > 6) << place.x << ' ' << place.y;
+    const auto holds = [&](const Ref<Collider>& wall) { return wall->contains(tank->place()); };
+    EXPECT_TRUE(std::ranges::none_of(ship->Town_Collider, holds)) << seen(*tank).x << ' ' << seen(*tank).y;
   }
 }
 
@@ -154,6 +155,37 @@ TEST_F(SandShip, WaitsForItsGuestAsLongAsHeLivesThere) {
   runSeconds(33);
   EXPECT_FALSE(isUp() || isOpen());
   EXPECT_TRUE(ship->Tip_obj->isActive());  // from now on the map shows it
+}
+
+// From wherever he touches its hull, with an engine that labours.
+TEST(SandShipStorm, LetsWhoeverSteersAwayGo) {
+  startInYard();
+  plain().setInt(kQuest, 10);
+  plain().setFloat("Utatok_Pos_x", 0);
+  plain().setFloat("Utatok_Pos_y", -45);
+  plain().setInt("Chassis1_HpMax_Value", 900'000);
+  Game::Game_AllReTurn();
+  play("travel Scene_CarlaDesert4 OutDian_Scene_Carla_To_CarlaDesert4\nwait 8");
+  readOn();
+  const Vec2 middle = present<Bullet_Gravity>([](const Bullet_Gravity&) { return true; }).at(0)->place();
+  for (const int body : {kOwnTank, kHunter}) {
+    if (Game::User_Num != body) play("stick off\nkey Tab\nwait 1");
+    ASSERT_EQ(Game::User_Num, body);
+    for (const float bearing : {0, 90, 225}) {
+      const Vec2 outward = direction(bearing);
+      Game::Player_obj->place(middle + outward * 16);
+      input::feed::stick(-outward);
+      runSeconds(15);
+      input::feed::stick(outward);
+      RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
+      for (int second = 0; second < 30; ++second) {
+        own.Hp = own.Hp_max;
+        own.Sp = 0;
+        runSeconds(1);
+      }
+      EXPECT_GT(distance(Game::Player_Pos, middle), 15) << "body " << body << ", bearing " << bearing;
+    }
+  }
 }
 
 }  // namespace
