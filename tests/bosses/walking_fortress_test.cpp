@@ -3,7 +3,7 @@
 #include "core/Game_EventTimer.h"
 #include "dialogue/visiting.h"
 #include "enemies/arena.h"
-#include "hero/Player_1.h"
+#include "hero/on_foot.h"
 #include "hud/Steering.h"
 #include "party/party.h"
 
@@ -206,6 +206,20 @@ TEST_F(WalkingFortress, GoesOnFromWhereItWasLeftAndNothingHurtsItWhileItSees) {
   Game_EventTimer::Boss_Apostle9_eyes_Timer = 3600;
   EXPECT_FALSE(isOpen(kHunter));
   EXPECT_FALSE(statsOf(*fortress).IsInvincible);
+}
+
+TEST(FortressCore, ItsBulkheadShutsBehindWhoeverHasComeInAndNeverBeforeHim) {
+  startOnFoot();
+  play("travel Scene_Apostle9_inRoom5F OutDian_Scene_Apostle9_inRoom4F_To_Apostle9_inRoom5F\nwait 1");
+  const Object& slab = Game::Scene_TagObj->at("Bulkhead/Rail/Slab");
+  findTagged(Tag::Npc).at(0)->get<RoleAttributes>().BeHit_On = true;
+  runSeconds(2);
+  readOn();
+  EXPECT_FALSE(slab.isActive()) << "he has shot from the threshold";
+  play("stick toward 0 0 1\nwait 3\nstick off");
+  ASSERT_LT(Game::Player_Pos.y, 3.5f);
+  readOn();
+  EXPECT_TRUE(slab.isActive());
 }
 
 TEST_F(WalkingFortress, ItsDeadEyesKeepTheirPoseAndRepeatThemselves) {
