@@ -95,7 +95,6 @@ void leaveShip(Player_Ship& ship) {
   berth.storeCoordinates(coordinatesOrZero());
   plain().setFloat("save_Ship_OutPos_x", ship.OutPos.x);
   plain().setFloat("save_Ship_OutPos_y", ship.OutPos.y);
-  Location{Game::TagScene_ID, kShipExit}.store("Now");
 
   land(whoGoesAshore(), ship);
   Game_Team::TankOffApc("AllUp");

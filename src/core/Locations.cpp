@@ -17,7 +17,9 @@ Location Location::lastTown() {
   if (!isAreaID(town.area)) return home();
   if (town.arrival.empty()) town.arrival = Game::kHomeArrival;
   const KnownTown* known = knownTown(town.area);
-  return known && known->waterGate == town.arrival ? known->gate : town;
+  const bool isShore = !town.exists();  // older saves name the last landing, which may be on an islet
+  if (known && (isShore || known->waterGate == town.arrival)) return known->gate;
+  return isShore ? home() : town;
 }
 
 void Location::store(std::string_view of) const {
