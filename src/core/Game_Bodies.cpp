@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "core/Locations.h"
 #include "hero/Player_1.h"
+#include "hud/Steering.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
@@ -249,6 +250,10 @@ void Game::recoverBody() {
 }
 
 void Game::noticeBodyChange() {
+  static bool sawThroughPet = false;
+  const bool changesEyes = std::exchange(sawThroughPet, Pet_UseSee_on) != Pet_UseSee_on;
+  if (changesEyes) Running_OnClick = false;
+  followGrip(changesEyes || User_Num != User_NumBefore);
   if (User_Num != User_NumBefore) {
     User_NumBefore = User_Num;
     IsRideUse_obj = TagLock_NpcObj = IsScene_Catch_obj = IsUse_obj = nullptr;

@@ -7,7 +7,6 @@
 #include "combat/shots/Bullet_ThrowHit.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
-#include "engine/ui/controls.h"
 #include "hud/Steering.h"
 
 void Walker::fields(Fields& f) {
@@ -42,7 +41,8 @@ void Walker::stride(float wanted, float throttle) {
 
 void Walker::walkByStick() {
   if (Game::KeyCode_Num != kJoystick) return;
-  ui::Joystick::isMoving() ? On_JoystickMove(ui::Joystick::value()) : On_JoystickMoveEnd();
+  const Vec2 stick = screenStick();
+  stick != Vec2{} ? On_JoystickMove(stick) : On_JoystickMoveEnd();
 }
 
 void Walker::On_JoystickMove(Vec2 stick) {
@@ -58,7 +58,7 @@ void Walker::walkToTappedSpot() {
 void Walker::walkByKeys() {
   if (Game::KeyCode_Num != kKeyboard || isHeldByCatcher()) return;
   const MoveKeys keys;
-  const Vec2 pad = input::stick();
+  const Vec2 pad = padStick();
   Running_Joystick = keys.any() || pad != Vec2{};
   Dir_BackUp = Game::KeyCode_8Dir != 0 && keys.down;
   if (!Running_Joystick) {

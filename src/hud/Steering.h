@@ -1,9 +1,12 @@
 #pragma once
 // What everything that the player steers asks of the controls.
 
+#include <utility>
+
 #include "core/Game.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/input.h"
+#include "engine/ui/controls.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -19,11 +22,17 @@ inline bool isPanelOpen() {
   return UI_fire::UI_open || UI_2Jqv::on || UI_All::Panel_3Jqv_Tip_on || UI_NpcSay::NpcSay_on;
 }
 
+// The player still holds what moved another body. It moves nobody until he has let go.
+inline bool isGripStale = false;
+
+inline Vec2 padStick() { return isGripStale ? Vec2{} : input::stick(); }
+inline Vec2 screenStick() { return isGripStale ? Vec2{} : engine::ui::Joystick::value(); }
+
 struct MoveKeys {
-  bool up = input::isDown(UI_2Jqv_SetKeyCode::Move_Up);
-  bool down = input::isDown(UI_2Jqv_SetKeyCode::Move_Down);
-  bool left = input::isDown(UI_2Jqv_SetKeyCode::Move_Left);
-  bool right = input::isDown(UI_2Jqv_SetKeyCode::Move_Right);
+  bool up = isHeld(UI_2Jqv_SetKeyCode::Move_Up);
+  bool down = isHeld(UI_2Jqv_SetKeyCode::Move_Down);
+  bool left = isHeld(UI_2Jqv_SetKeyCode::Move_Left);
+  bool right = isHeld(UI_2Jqv_SetKeyCode::Move_Right);
 
   bool any() const { return up || down || left || right; }
   // Vehicles and people differ in their heading for down and right.
@@ -34,4 +43,15 @@ struct MoveKeys {
     if (down && right) return downRight;
     return right ? 270 : down ? 180 : left ? 90 : 0;
   }
+
+ private:
+  static bool isHeld(Key key) { return !isGripStale && input::isDown(key); }
 };
+
+inline bool holdsControls() { return MoveKeys().any() || padStick() != Vec2{} || screenStick() != Vec2{}; }
+
+// Once a frame.
+inline void followGrip(bool changesBody) {
+  const bool wasStale = std::exchange(isGripStale, false);
+  isGripStale = (changesBody || wasStale) && holdsControls();
+}

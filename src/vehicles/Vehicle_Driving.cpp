@@ -87,7 +87,7 @@ void Vehicle::steerForTappedSpot() {
 void Vehicle::driveByKeys() {
   if (Game::KeyCode_Num != kKeyboard || !takesOrders()) return;
   const MoveKeys keys;
-  const Vec2 pad = input::stick();
+  const Vec2 pad = padStick();
   if (!keys.any() && pad == Vec2{}) return letGoOfControls();
 
   if (Game::KeyCode_8Dir != 0) {
@@ -111,8 +111,8 @@ void Vehicle::driveByStick() {
     if (Running_Joystick) Game::Running_OnClick = false;
     letGoOfControls();
   }
-  if (!ui::Joystick::isMoving() || Game::KeyCode_Num != kJoystick || Game::Running_OnClick || !takesOrders()) return;
-  const Vec2 stick = ui::Joystick::value();
+  const Vec2 stick = screenStick();
+  if (stick == Vec2{} || Game::KeyCode_Num != kJoystick || Game::Running_OnClick || !takesOrders()) return;
   driveToward(viewAngle() + heading({}, stick), pointingStep(), length(stick));
 }
 

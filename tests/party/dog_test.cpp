@@ -167,7 +167,12 @@ TEST(Dog, TheLinkBreaksWithDistanceOrAStunAndMustBeEarnedAgain) {
   dog().place({0, 35});
   play("until text \"接近视野临界点！\" within 4");
   dog().place({0, 41});
-  play("until text \"解除链接视野！\" within 2\nkey U\nuntil text \"需重新链接\" within 1\nkey Return");
+  const Vec2 hunterAt = Game::Player_Pos;
+  play("stick 0 1\nuntil text \"解除链接视野！\" within 2\nwait 2");
+  EXPECT_LT(distance(Game::Player_Pos, hunterAt), 0.05f) << "he follows the stick that steered it";
+  play("stick off\nwait 0.1\nstick 0 1\nwait 0.5\nstick off");
+  EXPECT_GT(distance(Game::Player_Pos, hunterAt), 0.5f);
+  play("key U\nuntil text \"需重新链接\" within 1\nkey Return");
 
   dog().place({0, 55});
   play("until text \"跟上\" within 2\nwait 2\nkey U\nwait 0.1");

@@ -1,5 +1,4 @@
 // The player looks through the dog's eyes, and his taps, keys and stick steer it in place of the hunter.
-#include "engine/ui/controls.h"
 #include "hud/Steering.h"
 #include "party/dogs/Apc_Pet.h"
 
@@ -33,7 +32,7 @@ void Apc_Pet::stayLinked() {
 
 void Apc_Pet::steerByKeys() {
   const MoveKeys keys;
-  const Vec2 pad = input::stick();
+  const Vec2 pad = padStick();
   Running_Joystick = keys.any() || pad != Vec2{};
   if (!Running_Joystick) return;
   Rot_z = viewAngle() + (pad != Vec2{} ? heading({}, pad) : keys.screenAngle(215));
@@ -46,10 +45,11 @@ void Apc_Pet::steerByKeys() {
 // The stick on the screen turns it at once.
 void Apc_Pet::frame() {
   if (Game::KeyCode_Num != kJoystick || Game::ActionStop || !isSteered()) return;
-  const bool wasMoving = std::exchange(Running_Joystick, ui::Joystick::isMoving());
+  const Vec2 stick = screenStick();
+  const bool wasMoving = std::exchange(Running_Joystick, stick != Vec2{});
   if (Running_Joystick) {
-    object().angle(heading({}, ui::Joystick::value()));
-    stride(length(ui::Joystick::value()));
+    object().angle(heading({}, stick));
+    stride(length(stick));
   } else if (wasMoving) {
     Game::Running_OnClick = false;
   }
