@@ -6,6 +6,7 @@
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
+#include "hud/Steering.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/UI_qv_town.h"
@@ -15,6 +16,15 @@ COMPONENT(PlayerInTown);
 namespace {
 
 constexpr float kMarkerDepth = -101;  // only the map's camera sees it
+
+constexpr float kSecondThoughts = 1;  // s of steering after which whoever was pushed in wants to leave
+
+bool isSteering() { return Game::Running_OnClick || holdsControls(); }
+
+bool goesTowards(Vec2 place) {
+  const Vec2 way = place - Game::Player_obj->place();
+  return isSteering() && dot(Game::Player_obj->up(), Game::BackUp ? -way : way) > 0;
+}
 
 void refuse(const std::string& why) {
   Game::note(why);
@@ -77,6 +87,12 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
+  isShovedIn = (Game::IsFire || Game::Boss_on) && !goesTowards(object().place());
+  steeredFor = 0;
+  if (!isShovedIn) open();
+}
+
+void PlayerInTown::open() {
   if (On) return;
   On = true;
   if (turnsEverybodyAway() || (TownOrScene == kArea && IsNeedWait)) return;
@@ -155,8 +171,14 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 }
 
 void PlayerInTown::contactStay(const Contact& other) {
+  if (Game::Player_obj != other.object) return;
   if (isKnockedAt && !On) contactBegin(other);
-  if (!IsNeedWait || Game::Player_obj != other.object || std::exchange(stayCounted, true)) return;
+  if (std::exchange(stayCounted, true)) return;
+  if (isShovedIn && isSteering() && hasPassed(steeredFor, kSecondThoughts)) {
+    isShovedIn = false;
+    open();
+  }
+  if (!IsNeedWait) return;
   if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose) return;
   timer += frameTime();
   if (timer < NeedTimer || TS_on) return;

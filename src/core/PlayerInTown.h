@@ -37,6 +37,7 @@ class PlayerInTown : public Component {
   void destroyed() override;
 
  private:
+  void open();
   void makeMarker();
   bool turnsEverybodyAway();
   bool admitsBody() const;
@@ -48,6 +49,8 @@ class PlayerInTown : public Component {
   float On_timer = 0;
   bool isNew = true;         // it has never been awake
   bool isKnockedAt = false;  // the player turned back at once, and stands in it: it lets him through when it wakes
+  bool isShovedIn = false;   // a fight has pushed him in, and he stays
+  float steeredFor = 0;      // s since then
   float timer = 0;           // s stood inside
   bool stayCounted = false;  // in this step already
   bool TS_on = false;        // the wait is over, the journey begins in a second

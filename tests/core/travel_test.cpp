@@ -76,6 +76,23 @@ TEST(Travel, WhoeverTurnsBackAtOnceIsLetThroughWhenTheGateWakes) {
   EXPECT_TRUE(Game::InTown);
 }
 
+TEST(Travel, WhoeverAFightShovesIntoAGateStaysUntilHeWantsToLeave) {
+  startInYard();
+  const Vec2 place = Game::Player_Pos + Vec2{-20, 0};
+  spawn("{extends: gate, DestroyByInTown: {}, PlayerInTown: {" + kToCellar + "}}", place);
+  runSeconds(3.1f);
+  const auto putInFight = [](Vec2 spot) {
+    Game::Player_obj->pose(Game::Player_Pos = spot, 0);
+    Game::Boss_on = true;
+    runFrames(3);
+  };
+  putInFight(place);
+  runSeconds(5);
+  EXPECT_FALSE(Game::InTown);
+  putInFight(place - Vec2{0, 3});
+  play("stick 0 1\nuntil area Scene_TestCellar within 5");
+}
+
 TEST(Travel, AGateDivertsNobodyWhoIsOnHisWay) {
   startInYard();
   spawn("{extends: gate, PlayerInTown: {" + kToCellar + "}}", {-20, 0});
