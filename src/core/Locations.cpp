@@ -17,7 +17,8 @@ Location Location::lastTown() {
   if (!isAreaID(town.area)) return home();
   if (town.arrival.empty()) town.arrival = Game::kHomeArrival;
   const KnownTown* known = knownTown(town.area);
-  const bool isShore = !town.exists();  // older saves name the last landing, which may be on an islet
+  // Older saves name the last landing, which may be on an islet. It has no arrival of its own.
+  const bool isShore = !hasTemplate(arrivalPath(town.arrival));
   if (known && (isShore || known->waterGate == town.arrival)) return known->gate;
   return isShore ? home() : town;
 }

@@ -176,6 +176,18 @@ TEST(Ships, NobodyBoardsAShipThatTheTideHasLeftOnTheSand) {
   EXPECT_EQ(ship().Bridge_state, Player_Ship::kRaised);
 }
 
+// The harbour is no town; an islet would hold him for good.
+TEST(Ships, ALandingIsNoTownToWakeInEvenIfAnOldSaveSaysSo) {
+  startInHarbour();
+  goAboard();
+  goAshore();
+  EXPECT_EQ(Location::lastTown().area, Game::kHomeArea);
+  Location{"Scene_TestHarbour", "OutDian_Scene_Ship_OutPos"}.store("Now");
+  EXPECT_EQ(Location::lastTown().area, Game::kHomeArea);
+  Location{"Scene_Fog", "OutDian_Scene_Ship_OutPos"}.store("Now");
+  EXPECT_EQ(Location::lastTown().area, "Scene_Fog") << "by its gate";
+}
+
 TEST(Ships, TheHunterLandsWhenTheVehicleThatBoardedIsGone) {
   startInHarbour();
   leaveTheTank();
