@@ -132,7 +132,8 @@ TEST_F(WeaponTrade, IsPlayedFromTheFallOfAQueenToTheBeastsThatComeOfIt) {
   sleepUntil(9999);
 
   go("BartIceField1", "BartIslands");
-  play("wait 2\nexpect units 暴走帝王猛犸 == 1\nexpect units 改造的王后猛犸 == 1\nexpect units 变异猛犸 == 6");
+  play("wait 2\nexpect units 改造的王后猛犸 == 1\nexpect units 变异猛犸 == 6\nexpect units 暴走帝王猛犸 == 0");
+  play("at -14 20\nwait 2\nexpect units 暴走帝王猛犸 == 1");  // out of her sight
 }
 
 TEST_F(WeaponTrade, OffersNoJobThatCanNoLongerBePaid) {
