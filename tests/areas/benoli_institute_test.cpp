@@ -144,6 +144,21 @@ TEST(BenoliInstitute, MelissaLeavesAndTheShutterWaitsForWhoeverIsBehindIt) {
   EXPECT_TRUE(part("Shutter").isActive());
 }
 
+TEST(BenoliInstitute, TheSnakeIsBeatenForGoodAsSoonAsItPays) {
+  startOnFoot();
+  purifier = 600;
+  setQuest(32, 3);
+  enter(5);
+  readOn();
+  const auto snake = present<RoleAttributes>([](const RoleAttributes& one) { return one.Hp_max == 60000; });
+  snake.at(0)->get<RoleAttributes>().Hp = 0;
+  runSeconds(1);
+  EXPECT_TRUE(snake[0]) << "it still sinks";
+  EXPECT_EQ(quest(32), 4);
+  enter(5);
+  EXPECT_TRUE(part("Shutter").isActive());
+}
+
 TEST(BenoliInstitute, MelicaFetchesHerFallenSister) {
   beginTheFight();
   escort(kMelissa)->place({-8, 0});

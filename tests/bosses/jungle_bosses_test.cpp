@@ -91,7 +91,7 @@ TEST_F(JungleBosses, TheCobraHoldsTogetherThroughAFightAndItsCarcassIsHarmless) 
   EXPECT_TRUE(peekTagged(Tag::Npc).empty()) << "one that stays away leaves no coils";
 }
 
-TEST_F(JungleBosses, TheSnakeOfThePitRisesKeepsItsTailThereAndFallsBeforeTheStoryGoesOn) {
+TEST_F(JungleBosses, TheSnakeOfThePitRisesKeepsItsTailThereAndFallsBackIn) {
   plain().setInt(kQuest, 3);
   movePlayer({0, 30});
   const Ref<StoryBoss> snake = unannounced("Npc_Boss_KingCobra_1", {});
@@ -104,9 +104,8 @@ TEST_F(JungleBosses, TheSnakeOfThePitRisesKeepsItsTailThereAndFallsBeforeTheStor
   statsOf(*snake).Hp = 0;
   runSeconds(1);
   EXPECT_EQ(secure().getInt("Gold"), 5000);
-  EXPECT_EQ(plain().getInt(kQuest), 3);
+  EXPECT_EQ(plain().getInt(kQuest), 4) << "whoever leaves now would be paid again";
   ASSERT_TRUE(runUntil([&] { return !snake; }));
-  EXPECT_EQ(plain().getInt(kQuest), 4);
   EXPECT_EQ(UI_NpcSay::PasserbySay, "巨大变异蛇掉下去了！");
 }
 

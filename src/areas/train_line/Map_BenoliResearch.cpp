@@ -46,6 +46,7 @@ class Map_BenoliResearch : public Component {
     if (!Door5F_obj) return;
 
     if (stage == kFight && Door5F_obj->isActive()) releaseTheSnake();
+    if (snake) return;  // beaten, it still has to sink
     if (stage != kFight && !Door5F_obj->isActive() && !wouldShutSomebodyIn()) Door5F_obj->activate(true);
     if (stage == kSnakeHasFallen && Apc_Melissa_obj_Tag) takeLeave();
     if (Apc_Melica_obj_Tag && Apc_Melissa_obj_Tag && !UI_NpcSay::NpcSay_on) bringTheSistersTogether();
@@ -55,7 +56,7 @@ class Map_BenoliResearch : public Component {
   static constexpr int kFight = 3, kSnakeHasFallen = 4;
   static constexpr int kFlickersFrom = 300;  // s left on the purifier
 
-  Ref<Object> Apc_Melissa_obj_Tag, Apc_Melica_obj_Tag;  // those of this visit
+  Ref<Object> snake, Apc_Melissa_obj_Tag, Apc_Melica_obj_Tag;  // those of this visit
   float Hit_CD_temp = 0, Task_1_timer = 0;
   bool Task_1_on = false;  // the fight has had its last word
   bool Task_2_on = false;  // the sisters have met
@@ -79,7 +80,7 @@ class Map_BenoliResearch : public Component {
 
   void releaseTheSnake() {
     Door5F_obj->activate(false);
-    instantiate(*Npc_Boss_KingCobar_1_obj, Boss_Pos->place(), Npc_Boss_KingCobar_1_obj->angle(), &object());
+    snake = instantiate(*Npc_Boss_KingCobar_1_obj, Boss_Pos->place(), Npc_Boss_KingCobar_1_obj->angle(), &object());
     Apc_SayMelissa_obj->activate(false);
     Apc_Melissa_obj_Tag =
         instantiate(*Apc_Melissa_obj, Apc_SayMelissa_obj->place(), Apc_SayMelissa_obj->angle(), &object());

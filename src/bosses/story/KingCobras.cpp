@@ -444,6 +444,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
  private:
   static constexpr float kReach = 20, kLungesWithin = 18;  // of its head, from the pit
   static constexpr float kSegmentLength = 0.8f;
+  static constexpr float kTouch = 1;  // nearer, it would shove a tank out of the hall
 
   void prepare() override {
     Cobra::prepare();
@@ -468,8 +469,10 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     play("Wait");
   }
 
-  // The story goes on only when it is gone.
-  void pay() override { Game::Reward(Exp, Gold, object().place()); }
+  void pay() override {
+    plain().setInt("FeederTask_00032_Save", 4);
+    Game::Reward(Exp, Gold, object().place());
+  }
 
   // ---- its body ----
 
@@ -491,8 +494,8 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     Rot_z = headingTo(Tag_V3);
     turn(turnRate);
     if (stretch() >= kReach) return drawIn();
-    toTag_Distance = Firing ? 3 : 0.6f;
-    keepDistance(1, 1);
+    toTag_Distance = Firing ? 3 : kTouch;
+    keepDistance(toTag_V3 < toTag_Distance ? 0 : 1, 1);
   }
 
   // In a swaying bow from the back of its head to the pit, which holds as much of it as is not needed.
@@ -538,7 +541,6 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     if (sunk < float(Sprite_obj.size())) return;
 
     UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, stats().Name + "掉下去了！");
-    plain().setInt("FeederTask_00032_Save", 4);
     UI_fire::Say_Long2_on = true;
     destroy(Body_All_obj);
   }
