@@ -49,7 +49,9 @@ class MainQuest : public testing::Test {
 
   void pass(Vec2 gate, const std::string& area) {
     put(gate);
+    play("stick 0 0.1");  // in a fight the gate heeds only who steers
     ASSERT_TRUE(runUntil([] { return Game::InTown; })) << "the gate to " << area;
+    play("stick off");
     arriveIn(area);
   }
 
