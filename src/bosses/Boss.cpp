@@ -78,7 +78,8 @@ bool Boss::hearsAlarm() { return !std::exchange(heardAlarm, Game::IsApcSkill_on)
 void Boss::chase(Object& target) {
   Boss_on = IsFire = true;
   (stats().IsRare ? Game::RareFight_on : stats().IsElite ? Game::EliteFight_on : Game::Boss_on) = true;
-  if (!NpcSay_on && (alwaysAnnounced || stats().Reward_on)) {
+  const bool isHeard = !UI_NpcSay::NpcSay_on;  // nobody is speaking
+  if (!NpcSay_on && isHeard && (alwaysAnnounced || stats().Reward_on)) {
     NpcSay_on = true;
     introduce();
   }

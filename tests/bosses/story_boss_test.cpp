@@ -57,6 +57,16 @@ TEST_F(StoryBosses, ItsSheetSaysWhenItIsThere) {
   }
 }
 
+TEST_F(StoryBosses, ItWaitsWithItsFirstWordsUntilNobodySpeaks) {
+  UI_NpcSay::SayOn("-", "Npc_0", "……");
+  spawn(sheet("sighting: [吱！]"), {0, 8});
+  runSeconds(2);
+  EXPECT_EQ(UI_NpcSay::PasserbySay, "……");
+  UI_NpcSay::NpcSay_on = false;
+  runSeconds(0.5f);
+  EXPECT_EQ(UI_NpcSay::PasserbySay_List, std::vector<std::string>{"吱！"});
+}
+
 TEST_F(StoryBosses, MeetingAndBeatingItMoveTheStoryOn) {
   openBag();
   auto& boss = add<StoryBoss>(sheet(R"x(cry: 吱吱！, away: {seconds: 7200}, notesKill: true,

@@ -100,8 +100,9 @@ void Map_UrPredator::started() {
   applyStats(power);
 }
 
+// What it announces would be lost while somebody speaks.
 void Map_UrPredator::lateFrame() {
-  if (Game::ActionStop) return;
+  if (Game::ActionStop || UI_NpcSay::NpcSay_on) return;
   showIfSet(Tip_obj, IsFind && !isShutDown());
   if (hasPassed(ReTurnCD, Num == PowerFloor && !IsFind ? 1 : 3)) {
     if (IsFind)
