@@ -75,6 +75,8 @@ void Boss::beTarget(bool isTarget) {
 
 bool Boss::hearsAlarm() { return !std::exchange(heardAlarm, Game::IsApcSkill_on) && heardAlarm; }
 
+bool Boss::startles() { return std::exchange(stats().IsFindDanger, false) && oneIn(2); }
+
 void Boss::chase(Object& target) {
   Boss_on = IsFire = true;
   (stats().IsRare ? Game::RareFight_on : stats().IsElite ? Game::EliteFight_on : Game::Boss_on) = true;

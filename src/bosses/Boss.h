@@ -59,6 +59,7 @@ class Boss : public Enemy {
 
   void beTarget(bool isTarget);  // or pass for scenery, which nobody attacks or locks
   bool hearsAlarm();             // yes once for each alarm; the world still hears it too
+  bool startles();               // at every other danger that it senses, such as a shell
 
   void say(const std::vector<Line>& lines) const;
   void run(float rate);                   // a step toward Rot_z

@@ -102,7 +102,7 @@ void AntGeneral::bound(float speed) {
 }
 
 bool AntGeneral::dodgesDanger() {
-  if (!std::exchange(stats().IsFindDanger, false) || !oneIn(2)) return false;
+  if (!startles()) return false;
   stats().SuperArmor_value = 3;
   puff();
   dart(object().right() * float(randomInt(-5, 5)));

@@ -221,7 +221,7 @@ void Npc_Boss_CarlaAntQueen::fight(Object&) {
   guard();
   if (State_on) leak();
   callForHelp();
-  if (!std::exchange(stats().IsFindDanger, false) || !oneIn(2)) return;
+  if (!startles()) return;
   stats().SuperArmor_value = 3;
   hurryQuake(10);
 }

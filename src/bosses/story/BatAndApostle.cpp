@@ -240,7 +240,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
     if (!Skill_5_obj) workDevices(target);
     if (!Skill_5_obj && !Skill_6_on) search();
     Skill_6_on ? spin() : windUp();
-    if (std::exchange(stats().IsFindDanger, false) && oneIn(2) && !Skill_6_on) {
+    if (startles() && !Skill_6_on) {
       Skill_6_timer += 100;
       stats().SuperArmor_value = 3;
     }

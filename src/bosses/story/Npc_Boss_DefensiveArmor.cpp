@@ -227,7 +227,7 @@ void Npc_Boss_DefensiveArmor::fight(Object& target) {
   warn();
   dodge();
 
-  if (!std::exchange(stats().IsFindDanger, false) || oneIn(2)) return;
+  if (!startles()) return;
   beam.timer += 100;
   stats().SuperArmor_value = 3;
 }

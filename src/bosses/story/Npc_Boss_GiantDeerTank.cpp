@@ -88,7 +88,7 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
     workSweep();
     workSpray();
     workRam();
-    if (!std::exchange(stats().IsFindDanger, false) || oneIn(2)) return;
+    if (!startles()) return;
     stats().SuperArmor_value = 3;
     if (!sweep.on) sweep.timer += 5;
     if (!spray.on) spray.timer += 10;

@@ -46,7 +46,7 @@ class Npc_Boss_IronArmoredCannon : public WarTurtle {
       if (Skill_on) Skill_timer = 0;
     }
     workShell();
-    if (!std::exchange(stats().IsFindDanger, false) || oneIn(2)) return;
+    if (!startles()) return;
     stats().SuperArmor_value = 3;
     if (!FY_on) FY_timer += 100;
   }

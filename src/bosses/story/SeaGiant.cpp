@@ -1,7 +1,6 @@
 #include "bosses/story/SeaGiant.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "core/Game.h"
 #include "core/randomOffset.h"
@@ -77,8 +76,6 @@ void SeaGiant::workSalvo(const Shooter& gunner, bool mayLoad) {
 }
 
 bool SeaGiant::isAlmostDue(const Skill& skill) const { return skill.timer >= skill.wait(Rage_power) - 1.5f; }
-
-bool SeaGiant::startles() { return std::exchange(stats().IsFindDanger, false) && oneIn(2); }
 
 Vec2 SeaGiant::pointNear(Vec2 middle, int reach) { return middle + randomOffset(reach); }
 

@@ -41,7 +41,6 @@ class SeaGiant : public StoryBoss {
 
   void workSalvo(const Shooter& gunner, bool mayLoad);
   bool isAlmostDue(const Skill& skill) const;
-  bool startles();     // at every other danger that it senses
   void burst() const;  // each of `bursts` somewhere on its body
 
   static Vec2 pointNear(Vec2 middle, int reach);  // whole units off, on either axis

@@ -198,7 +198,7 @@ void Npc_Boss_BatteryTyrannosaurus::fightClose() {
     stats().SuperArmor_value = kSuperArmourPulses;
   }
 
-  if (std::exchange(stats().IsFindDanger, false) && oneIn(2)) {
+  if (startles()) {
     Camouflage_timer += 100;
     stats().SuperArmor_value = kSuperArmourPulses;
   }

@@ -1,5 +1,3 @@
-#include <utility>
-
 #include "bosses/wanted/WantedBoss.h"
 #include "enemies/creatures/Crocodile.h"
 
@@ -8,7 +6,7 @@
 class Npc_Boss_DesertCrocodile : public Crocodile<WantedBoss> {
  protected:
   void fight(Object&) override {
-    if (!Sneak_on && std::exchange(stats().IsFindDanger, false) && oneIn(2)) {
+    if (!Sneak_on && startles()) {
       stats().SuperArmor_value = 3;
       Skill_timer = INFINITY;
     }

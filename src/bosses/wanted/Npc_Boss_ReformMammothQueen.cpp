@@ -113,7 +113,7 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
     burst();
     if (!protectHerself() && !IsRage_on && hasPassed(IsRage_timer, kRageEvery)) IsRage_on = true;
 
-    if (!std::exchange(stats().IsFindDanger, false) || !oneIn(2)) return;
+    if (!startles()) return;
     Skill_1_timer += 100;
     stats().SuperArmor_value = 3;
   }

@@ -1,5 +1,3 @@
-#include <utility>
-
 #include "bosses/wanted/WantedBoss.h"
 #include "core/Game.h"
 #include "core/view/ShakeCamera.h"
@@ -69,7 +67,7 @@ class Npc_Boss_SandWorm : public WantedBoss {
     if (move == Move::Whirl) whirl();
     if (move == Move::Call) callWorm();
     if (move == Move::Wait && !burrow.Sneak_on && hasPassed(Skill_temp_timer, 6 / Rage_power + 3)) chooseMove();
-    if (std::exchange(stats().IsFindDanger, false) && oneIn(2)) Skill_1_timer += kAtOnce;
+    if (startles()) Skill_1_timer += kAtOnce;
   }
 
   void rest() override { showHelpless(); }

@@ -84,7 +84,7 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
       leapsLeft = randomInt(2, 5);
 
     dodge();
-    if (!std::exchange(stats().IsFindDanger, false) || !oneIn(2)) return;
+    if (!startles()) return;
     leaps.timer += kAtOnce;
     DodgeLock_timer += kAtOnce;
     stats().SuperArmor_value = 3;
