@@ -583,23 +583,29 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     settle("是");
     check(plain().getInt("SpaceObservationTower_on") == 1, "the tower is silent");
   }
+  enum Pirien { kAtTheBase = 88, kInTown = 90, kOnTheIce = 91, kBeaten = 92 };
+  static void goToTheIce() { go("BartIceField1", "BartIslands"); }
+  static void goToBartsTown() { go("BartIslands", "BartIceField1"); }
   static void tradeInMammoths() {
-    enum Pirien { kAtTheBase = 88, kInTown = 90, kOnTheIce = 91, kBeaten = 92 };
     hireTheMechanic();
     inTank();
-    const auto goToTheIce = [] { go("BartIceField1", "BartIslands"); };
-    const auto goToTown = [] { go("BartIslands", "BartIceField1"); };
     goToTheIce();
     play("at -12 -16");
     fight([] { return quest(34) == 1; }, "Npc_Boss_MammothQueen");
     sleepUntil(34, 2);
-    goToTown();
+    goToBartsTown();
     talkUntil(kInTown, 34, 3);
     goToTheIce();
     walkInto("BartMilitaryBase1F", {20, 33}, 0);
     for (int talks = 0; talks < 3 && quest(34) < 5; ++talks) talk(kAtTheBase);
     awaitQuest(34, 6);
     talkUntil(kAtTheBase, 35, 2, "接受委托");
+  }
+  static void clearTheSealedBase() {
+    inTank();
+    go("BartMilitaryBaseB3F", "BartMilitaryBase_Lift");
+    play("at 0 -2");
+    fight([] { return plain().getInt("BartMilitaryBase_state") == 1; }, "Npc_Boss_DefenseDevicePaotai", 6);
 
     onFoot();
     goBy("BartMilitaryBaseB4F", "OutDian_Scene_BartMilitaryBaseHuman_Lift_To_BartMilitaryBaseB4F1");
@@ -616,7 +622,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkUntil(kAtTheBase, 35, 3);
 
     sleepUntil(34, 12);
-    goToTown();
+    goToBartsTown();
     talk(kInTown);
     goToTheIce();
     talkUntil(kOnTheIce, 34, 14);
@@ -942,6 +948,7 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
     {"friends", callOnEverybody, {"sewer", "bracelet", "arm", "kalan"}},
     {"tower", wakeTheTower, {"sewer", "kalan"}},
     {"mammoths", tradeInMammoths, {"sewer"}},
+    {"armour", clearTheSealedBase, {"mammoths"}},
     {"remake", remakeTheOldGun, {"tower", "laser"}}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
