@@ -17,13 +17,9 @@ namespace {
 
 constexpr float kMarkerDepth = -101;  // only the map's camera sees it
 
-constexpr float kSecondThoughts = 1;  // s of steering after which whoever was pushed in wants to leave
-
-bool isSteering() { return Game::Running_OnClick || holdsControls(); }
-
-bool goesTowards(Vec2 place) {
-  const Vec2 way = place - Game::Player_obj->place();
-  return isSteering() && dot(Game::Player_obj->up(), Game::BackUp ? -way : way) > 0;
+bool steersAlong(Vec2 way) {
+  const bool isSteering = Game::Running_OnClick || holdsControls();
+  return isSteering && dot(Game::Player_obj->up(), Game::BackUp ? -way : way) >= 0;
 }
 
 void refuse(const std::string& why) {
@@ -87,8 +83,8 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
-  isShovedIn = (Game::IsFire || Game::Boss_on) && !goesTowards(object().place());
-  steeredFor = 0;
+  outward = object().place() - Game::Player_obj->place();
+  isShovedIn = (Game::IsFire || Game::Boss_on) && !steersAlong(outward);
   if (!isShovedIn) open();
 }
 
@@ -173,12 +169,11 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 void PlayerInTown::contactStay(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   if (isKnockedAt && !On) contactBegin(other);
-  if (std::exchange(stayCounted, true)) return;
-  if (isShovedIn && isSteering() && hasPassed(steeredFor, kSecondThoughts)) {
+  if (isShovedIn && !On && steersAlong(outward)) {
     isShovedIn = false;
     open();
   }
-  if (!IsNeedWait) return;
+  if (!IsNeedWait || std::exchange(stayCounted, true)) return;
   if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose) return;
   timer += frameTime();
   if (timer < NeedTimer || TS_on) return;
