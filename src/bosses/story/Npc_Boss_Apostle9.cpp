@@ -24,6 +24,7 @@ namespace {
 constexpr int kQuest = 10;
 constexpr int kMet = 1, kBlinded = 4, kHunted = 5;  // its stages
 constexpr int kFriendsStage = 30;                   // of the main quest: Nina knows the hunter
+constexpr const char* kCaptains[] = {"Nina", "Louis", "Kaluo"};
 
 int questStage() { return plain().getInt(FeederTask_all::sideKey(kQuest)); }
 void setQuestStage(int stage) { plain().setInt(FeederTask_all::sideKey(kQuest), stage); }
@@ -79,6 +80,7 @@ class Npc_Boss_Apostle9 : public StoryBoss {
   static constexpr float kWaySeconds = 30;
 
   void savePlace();
+  void gatherCaptains();
   void fightOn();
   void approach();
   void roam();
@@ -206,22 +208,28 @@ void Npc_Boss_Apostle9::alive() {
   Door_fire_obj->activate(isBlind());
 }
 
-// Once its eyes are out, three captains of the Greys have been waiting for the hunter. They want nobody else along.
+// Once its eyes are out, three captains of the Greys have been waiting for the hunter. They want nobody else along. If
+// he falls, they wait for him again.
 void Npc_Boss_Apostle9::introduce() {
-  if (questStage() != kBlinded) {
-    setQuestStage(std::max(questStage(), kMet));
-    Game_Team::IsKnow(roster);
-    return StoryBoss::introduce();
+  if (questStage() == kBlinded) {
+    UI_NpcSay::Say(plain().getInt(FeederTask_all::MainKey) < kFriendsStage ? 100017 : 100016);
+    setQuestStage(kHunted);
+    gatherCaptains();
+    return showOverhead(load("Prefabs/Tip_Find_obj"));
   }
-  UI_NpcSay::Say(plain().getInt(FeederTask_all::MainKey) < kFriendsStage ? 100017 : 100016);
-  setQuestStage(kHunted);
+  setQuestStage(std::max(questStage(), kMet));
+  Game_Team::IsKnow(roster);
+  if (questStage() == kHunted && isBlind() && std::ranges::none_of(kCaptains, Game_Team::isHired)) gatherCaptains();
+  StoryBoss::introduce();
+}
+
+void Npc_Boss_Apostle9::gatherCaptains() {
   for (const Game_Team::Hunter& hunter : Game_Team::hunters())
     if (Game_Team::isHired(hunter.id)) Game_Team::RelieveApc(hunter.id, false);
-  for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
+  for (const char* captain : kCaptains) Game_Team::GetApc(captain, true);
   plain().setInt("Now_TankOrHuman", 0);
   Game_Team::ReTurn = true;
   Game_Team::Apc_ComeBack_V3 = Game::Player_Pos;
-  showOverhead(load("Prefabs/Tip_Find_obj"));
 }
 
 // ---- every step ----
