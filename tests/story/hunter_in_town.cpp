@@ -115,7 +115,8 @@ void Hunter::visit(const std::string& town) {
 }
 
 void Hunter::claimBounties() {
-  for (const std::string boss : {"StarAnt", "DesertCrocodile", "StoneRover"}) {
+  for (const std::string boss : {"StarAnt", "DesertCrocodile", "StoneRover", "DeathTruck", "MachineCrab", "RageTank",
+                                 "GeminiShark", "Amoeba", "SandWorm", "BurstDrill"}) {
     if (plain().getInt("Boss_" + boss + "_Kill") == 0 || plain().getInt("Boss_" + boss + "_WantedSave") == 1) continue;
     tryPress(boss);
     tryPress("领奖金");

@@ -12,7 +12,9 @@
 #include "events/Map_Kharga_RaceCar.h"
 #include "events/racer.h"
 #include "items/Game_Items.h"
+#include "items/Items_Hide_GetBox.h"
 #include "save/round_trip.h"
+#include "story/hunter.h"
 #include "story/saves.h"
 #include "story/wayfarer.h"
 #include "vehicles/Player_Tow.h"
@@ -31,6 +33,19 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void goToFloor(int floor) { go(join("NewGrey_CityB", floor, 'F'), "NewGrey_Lift"); }
   static void goToFarm() { go("NewGrey_Top", "NewGrey_inRoom"); }
   static void goToBar() { go("NewGrey_inRoom", "NewGrey_CityB1F"); }
+
+  // ---- the board in every town ----
+
+  static void hunt(const std::string& boss, const char* area, const char* from, Vec2 ground) {
+    inTank();
+    go(area, from);
+    play(join("at ", ground.x, ' ', ground.y, "\nwait 1"));
+    fight([&] { return plain().getInt("Boss_" + boss + "_Kill") > 0; }, "Npc_Boss_" + boss);
+  }
+  static void huntTheDeathTruck() { hunt("DeathTruck", "BeaubourgHighway1", "Beaubourg", {12, 0}); }
+  static void huntTheRageTank() { hunt("RageTank", "Rock", "RockCanyon", {8, 22}); }
+  static void huntTheSharks() { hunt("GeminiShark", "RockSeaside2", "RockCanyon", {0, 12}); }
+  static void huntTheCrab() { hunt("MachineCrab", "Garbage", "TrainDesert1", {33, 1}); }
 
   // ---- Lado ----
 
@@ -60,12 +75,17 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkUntil(kLeo, 5, 9999);
     talkUntil(kLenika, 8, 9999, "接受");
   }
-  static void takeLeoToTheSewer() {
-    constexpr int kLeo = 17, kEtira = 18, kDickel = 16;
+  // Etira is glad to be rid of him.
+  static void callLeo() {
+    constexpr int kLeo = 17;
     onFoot();
     goToFloor(2);
     talkUntil(kLeo, 59, 2);
     hire("Leo", kLeo);
+  }
+  static void takeLeoToTheSewer() {
+    constexpr int kEtira = 18, kDickel = 16;
+    callLeo();
     talk(kEtira);
     goToFloor(1);
     talkUntil(kDickel, 11, 1);
@@ -181,8 +201,9 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     constexpr int kLukaAtTheStation = 43;
     inTank();
     go("TrainWar", "Train");
-    play("at 0 9");
-    fight([] { return Game_EventTimer::Event_TrainWar_Timer > 0; });
+    play("at 0 -2");  // behind the trench, between the two guns
+    fight([] { return unit("Npc_Boss_MarauderLandShip") && !unit("Npc_Predator1"); }, "", kHisGround);
+    fight([] { return Game_EventTimer::Event_TrainWar_Timer > 0; }, "Npc_Boss_MarauderLandShip");
     go("Train", "TrainWar");
     talkUntil(kLukaAtTheStation, 7, 1);
   }
@@ -808,7 +829,7 @@ at 0 2.4)");
   // There is room for three, and all eight can live with a decent man who is no saint.
   static void hire(const std::string& id, int number) {
     if (Game_Team::Apc_ComeBack_Max > 2) sendEverybodyHome();
-    secure().setInt("Hunter_GaE", 50);
+    if (!hasOwnPurse) secure().setInt("Hunter_GaE", 50);
     Game::Game_AllReTurn();
     runSeconds(1);
     talk(number);
@@ -825,7 +846,9 @@ at 0 2.4)");
       if (one->name.starts_with(name)) return one;
     return nullptr;
   }
-  static void lendGold(int sum) { secure().setInt("Gold", std::max(sum, count("Gold"))); }
+  static void lendGold(int sum) {
+    if (!hasOwnPurse) secure().setInt("Gold", std::max(sum, count("Gold")));
+  }
   static Object& bossCalled(const std::string& kill) {
     for (Object* unit : rootObjects()) {
       Object* found = nullptr;
@@ -840,9 +863,16 @@ at 0 2.4)");
     for (int night = 0; night < 60 && quest(number) != stage; ++night) Game::Roll();
     checkQuest(number, stage);
   }
-  // What he would have bought or found on the way.
+  // What he would have bought or found on the way. On his own purse he buys it.
   static void lend(const std::string& item, int number) {
-    if (count(item) < number) Game_Items::Get_Items(item, number - count(item), false);
+    const int missing = number - count(item);
+    if (missing < 1) return;
+    if (hasOwnPurse) {
+      const int price = missing * secure().getInt(item + "_buy");
+      check(price > 0 && count("Gold") >= price, join("he cannot pay for ", missing, ' ', item));
+      Game::GetGold(-price);
+    }
+    Game_Items::Get_Items(item, missing, false);
   }
   // Hears whoever has something to say meanwhile.
   static void hearUntil(const Condition& holds, const std::string& fault) {
@@ -857,6 +887,7 @@ at 0 2.4)");
   }
 
   static void loadTheLauncher(float rate) {
+    if (hasOwnPurse) return;
     plain().setFloat("Human_Weapon_1_AtkRate", rate);
     Game::Game_AllReTurn();
   }
@@ -893,6 +924,68 @@ at 0 2.4)");
     log << chapter.name << " is done" << std::endl;
   }
 
+  // ---- on his own purse ----
+
+  // A chapter, and the areas on the way to it, each with the one that he comes from. Whoever looks round there opens
+  // what he finds.
+  struct Outing {
+    std::string chapter;
+    bool withLeo;
+    std::vector<std::pair<std::string, std::string>> way = {};
+  };
+  static const std::vector<Outing> kOutings;
+
+  static void lookRound(const std::string& area, const std::string& from) {
+    inTank();
+    go(area, from);
+    const std::string& opened = Items_Display_GetBox::Save_Items_Display_Num;
+    for (const Ref<Object>& chest : present<Items_Display_GetBox>([&](const Items_Display_GetBox& one) {
+           return !one.NeedPassword && (one.This_Num >= std::ssize(opened) || opened[one.This_Num] != '1');
+         }))
+      openChest(chest->get<Items_Display_GetBox>().This_Num);
+    for (const Ref<Object>& cache : present<Items_Hide_GetBox>([](const auto&) { return true; })) digUp(cache->place());
+  }
+  // In Beaubourg, which has every shop.
+  void seeToTheTank() {
+    if (Game::Dead) hunter.revive();
+    inTank();
+    goBy("Beaubourg", "OutDian_Scene_Beaubourg_To_Out");
+    for (const char* parcel : {"Items_Goods", "Items_SparePartsKit", "Items_wallet1", "Items_wallet2", "Items_wallet3"})
+      for (; count(parcel) > 0; settle()) {
+        Game_Items::UseItems(parcel);
+        runSeconds(0.2f);
+      }
+    hunter.visit("Scene_Beaubourg");
+    lend("Items_Human_Hp2", std::min(4, count("Gold") / 5000));
+  }
+  // How often he sets out before it is done; 0 if he gives up.
+  int setOut(const Outing& outing, std::ostream& log) {
+    constexpr int kMostTries = 4;
+    for (int attempt = 1; attempt <= kMostTries; ++attempt) {
+      const float rested = hunter.seconds;
+      seeToTheTank();
+      log << toInt(hunter.seconds - rested) << " s in Beaubourg" << std::endl;
+      const double since = realTime();
+      const auto note = [&](const char* outcome) {
+        log << outing.chapter << ' ' << outcome << " after " << toInt(float(realTime() - since))
+            << " s: " << Hunter::belongings() << std::endl;
+      };
+      try {
+        for (const auto& [area, from] : outing.way) lookRound(area, from);
+        if (!outing.way.empty()) seeToTheTank();
+        if (outing.withLeo && !Game_Team::isHired("Leo")) callLeo();
+        note("begins");
+        std::ranges::find(kChapters, outing.chapter, &Chapter::name)->play();
+        note("is done");
+        return attempt;
+      } catch (const Defeat&) {
+        note("is lost");
+      }
+    }
+    return 0;
+  }
+
+  Hunter hunter;
   const StorySaves saves{GetParam()};
   std::vector<Chapter>::const_iterator first;
 
@@ -910,6 +1003,10 @@ plain Hp 900000)");
 };
 
 const std::vector<SideQuests::Chapter> SideQuests::kChapters{
+    {"truck", huntTheDeathTruck},
+    {"rage", huntTheRageTank},
+    {"crab", huntTheCrab},
+    {"sharks", huntTheSharks},
     {"elia", mendEliasTank},
     {"milk", bringMilk},
     {"sewer", takeLeoToTheSewer, {"milk"}},
@@ -951,8 +1048,18 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
     {"armour", clearTheSealedBase, {"mammoths"}},
     {"remake", remakeTheOldGun, {"tower", "laser"}}};
 
+const std::vector<SideQuests::Outing> SideQuests::kOutings{
+    {"truck", true},
+    {"crab", true, {{"Train", "Beaubourg"}, {"TrainDesert1", "Train"}}},
+    {"rage", true},
+    {"sharks", true},
+    {"siege", true, {{"Train", "Beaubourg"}}},
+    {"fortress", false, {{"TrainDesert1", "Train"}, {"UrDesert1", "TrainDesert1"}, {"UR", "UrDesert"}}},
+    {"amoeba", true, {{"Garbage", "TrainDesert1"}}},
+    {"institute", true, {{"Vine", "Garbage"}}}};
+
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
-  beginAt("elia");
+  beginAt("truck");
   play(join("seed ", GetParam(), '\n', savedBefore(*first)));
   strengthen();
   play("start world\nwait 5");
@@ -992,7 +1099,7 @@ wait 11)");
 // any_order.play, and STORY_FROM plays that chapter alone on it.
 TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
   const char *asked = std::getenv("STORY_FROM"), *order = std::getenv("STORY_ORDER");
-  beginAt("elia");
+  beginAt("truck");
   play(join("seed ", GetParam(), '\n', asked ? saves.read("any_order") : savedBefore(*first)));
   strengthen();
   play("start world\nwait 5");
@@ -1014,7 +1121,7 @@ TEST_P(SideQuests, DISABLED_ArePlayedInAnyOrder) {
 
 // Whatever can be done while the main story is young must leave the main story whole: STORY_FROM=_early plays that on.
 TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
-  beginAt("elia");
+  beginAt("truck");
   play(join("seed ", GetParam(), '\n', saves.read("stage15")));
   strengthen();
   play("start world\nwait 5");
@@ -1031,6 +1138,22 @@ TEST_P(SideQuests, DISABLED_ArePlayedBeforeTheMainStoryEnds) {
   inTank();
   goBy("Beaubourg", "OutDian_Scene_Beaubourg_To_Out");
   saves.write("stage_early");
+}
+
+// Nothing is lent to him. The log tells what he set out with, and how he fared.
+TEST_P(SideQuests, DISABLED_ArePlayedOnHisOwnPurse) {
+  alarm(0);
+  hasOwnPurse = true;
+  const char* asked = std::getenv("STORY_FROM");
+  auto outing = std::ranges::find(kOutings, asked ? asked : kOutings.front().chapter, &Outing::chapter);
+  play(join("seed ", GetParam(), '\n', saves.read(asked ? "purse_" + outing->chapter : "stage9999")));
+  play("start world\nwait 5");
+  std::ofstream log(saves.file("purse"));
+  for (; outing != kOutings.end(); ++outing) {
+    settle();
+    saves.write("purse_" + outing->chapter);
+    ASSERT_GT(setOut(*outing, log), 0) << "he gives up the " << outing->chapter;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SideQuests, testing::Range(1, storySeeds() + 1), testing::PrintToStringParamName());

@@ -1,6 +1,7 @@
 #pragma once
-// The hunter after the main story, who does what people ask of him. He is spared the ways between the areas and the
-// training: his guns fell whatever stands before them. The talks, the finds and the fights are played by input.
+// The hunter after the main story, who does what people ask of him. He is spared the ways between the areas. The talks,
+// the finds and the fights are played by input. He does not dodge: either he is lent guns that fell whatever stands
+// before them, or he lives on his own purse, pays for what he uses, and can fall.
 #include <algorithm>
 
 #include "areas/pathfinder.h"
@@ -12,6 +13,9 @@
 #include "engine/input.h"
 #include "engine/ui/interface.h"
 #include "hero/Player_1.h"
+#include "hud/UI_fire.h"
+#include "hud/buttons/QuickItems.h"
+#include "items/Game_Items.h"
 #include "items/Items_Collection_GetBox.h"
 #include "items/Items_Display_GetBox.h"
 #include "party/Game_Team.h"
@@ -20,6 +24,9 @@
 class Wayfarer {
  public:
   using Condition = std::function<bool()>;
+  struct Defeat {};  // on his own purse
+
+  static inline bool hasOwnPurse = false;
 
   static int count(const std::string& item) { return secure().getInt(item); }
 
@@ -195,10 +202,12 @@ class Wayfarer {
 
   // ---- fights ----
 
-  // From close by, at whoever has this object name, or at anybody.
+  // From close by, at whoever has this object name, or at anybody. On his ground he lets them come.
+  static constexpr float kHisGround = INFINITY;
   static void fight(const Condition& isOver, const std::string& name = "", float reach = 9) {
     for (int beat = 0; beat < 3000 && !isOver(); ++beat) strike(name, reach);
     holdFire();
+    if (hasOwnPurse && !isOver()) throw Defeat();  // he is out of shells
     check(isOver(), "the fight does not end");
   }
   // Some keep shooting from where nobody gets at them.
@@ -210,8 +219,9 @@ class Wayfarer {
  protected:
   static void strike(const std::string& name, float reach) {
     settle();
+    if (hasOwnPurse && Game::Dead) throw Defeat();
     check(!Game::Dead, "he has fallen");
-    patchUp();
+    hasOwnPurse ? takePacks() : patchUp();
     Ref<Object> foe = pickFoe(name);
     if (!foe) foe = pickFoe("");
     if (foe) approach(*foe, reach);
@@ -234,6 +244,26 @@ class Wayfarer {
     tank.Bullet_Weapon = tank.BulletMax_Weapon;
   }
 
+  // The largest he has, as often as they work.
+  static void takePacks() {
+    const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
+    const bool isHurt = own.Hp < own.Hp_max * 6 / 10;
+    if (!Game::inTank()) {
+      if (isHurt && UI_fire::Human_HPup_CD <= 0)
+        takePack(1, {"Items_Human_Hp4", "Items_Human_Hp3", "Items_Human_Hp2", "Items_Human_Hp1"});
+      return;
+    }
+    if (isHurt && UI_fire::HPup_CD <= 0) takePack(1, {"Items_hp4", "Items_hp3", "Items_hp2", "Items_hp1"});
+    if (own.Sp < 1000 && UI_fire::SPup_CD <= 0)
+      takePack(2, {"Items_Armoredbag3", "Items_Armoredbag2", "Items_Armoredbag1"});
+  }
+  static void takePack(int quickKey, std::initializer_list<const char*> sizes) {
+    const auto found = std::ranges::find_if(sizes, [](const char* size) { return count(size) > 0; });
+    if (found == sizes.end()) return;
+    plain().setText(QuickItems::bindingKey(quickKey), *found);
+    play(join("key ", quickKey));
+  }
+
   // The strongest of those who are near, since some bring others; or else the nearest.
   static Object* pickFoe(const std::string& name) {
     Object* best = nullptr;
@@ -249,6 +279,7 @@ class Wayfarer {
 
   // To where he has a line on the foe: some keep their distance, hide behind walls, or are as wide as a house.
   static void approach(const Object& foe, float reach) {
+    if (reach == kHisGround) return;
     const Traveller& body = Game::inTank() ? kByTank : kOnFoot;
     const float far = Game::inTank() ? reach * 1.5f : reach;
     const Vec2 way = Game::Player_Pos - foe.place();
@@ -268,8 +299,13 @@ class Wayfarer {
   static void fireAt(const Ref<Object>& foe) {
     if (Game::inTank()) {
       Game::TagLock_NpcObj = foe;  // as a tap does
-      if (!Player::own()->Fire_Weapon_on[1]) play("key K");
-      if (foe && foe->get<RoleAttributes>().IsNeutral) play("key J");  // no gun turns to the peaceful by itself
+      const Player& own = *Player::own();
+      if (!own.Fire_Weapon_on[1]) play("key K");
+      const RoleAttributes* its = statsOf(foe);
+      const bool isWorthAShell = hasOwnPurse && own.Tag_obj == foe && its && its->Hp_max > 3000;
+      if (isWorthAShell || (its && its->IsNeutral))  // no gun turns to the peaceful by itself
+        for (const auto& [slot, key] : {std::pair{0, "key J"}, {2, "key L"}})
+          if (own.Fire_Weapon_can[slot] && !own.Fire_Weapon_on[slot] && own.Bullet_Weapon[slot] > 0) play(key);
       return;
     }
     const float bearing = viewAngle() - heading(Game::Player_Pos, foe->place(), 0);
