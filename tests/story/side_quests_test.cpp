@@ -224,12 +224,18 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkUntil(kCid, 13, 5);
   }
   static void huntTheNinthApostle() {
+    if (Game_EventTimer::Boss_Apostle9_eyes_Timer < 1) putOutItsEyes();
+    inTank();
+    if (Game::TagScene_ID != "Scene_UrDesert") go("UrDesert", "UR");
+    fight([] { return quest(10) == 9999; }, "Npc_Boss_Apostle9");
+  }
+  static void putOutItsEyes() {
     constexpr int kLouisOnWatch = 33;
     const bool knowsNina = plain().getInt(FeederTask_all::MainKey) >= 30;
     inTank();
     go("UrDesert", "UR");
     onFoot();
-    if (knowsNina) {
+    if (knowsNina && quest(10) < 3) {
       talk(kLouisOnWatch);
       awaitQuest(10, 3);
     }
@@ -243,13 +249,11 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     for (int floor = 2; floor <= 5; ++floor)
       walkInto(join("Apostle9_inRoom", floor, 'F'), {0, floor % 2 == 0 ? -7.f : 7.f}, floor % 2 == 0 ? 180 : 0);
     play("at 0 -1");
-    fight([] { return quest(10) == 4; }, "Npc_Boss_Apostle9_eyes");
+    fight([] { return Game_EventTimer::Boss_Apostle9_eyes_Timer > 0; }, "Npc_Boss_Apostle9_eyes");
     for (int floor = 4; floor >= 1; --floor)
       walkInto(join("Apostle9_inRoom", floor, 'F'), {0, floor % 2 == 0 ? 7.f : -7.f}, floor % 2 == 0 ? 0 : 180);
     walkInto("UrDesert", {0, 7}, 0);
     awaitQuest(10, 5);
-    inTank();
-    fight([] { return quest(10) == 9999; }, "Npc_Boss_Apostle9");
   }
   static void bringRochesterStones() {
     inTank();
@@ -956,7 +960,13 @@ at 0 2.4)");
         runSeconds(0.2f);
       }
     hunter.visit("Scene_Beaubourg");
-    lend("Items_Human_Hp2", std::min(4, count("Gold") / 5000));
+    lend("Items_Human_Hp3", std::min(10, count("Gold") / 8000));
+    for (const int weapon : {3, 2})  // on foot the strongest for its price in power
+      if (secure().getInt(join("Human_Weapon_", weapon, "_Have")) == 1) {
+        plain().setInt("Human_Weapon_Num", weapon);
+        break;
+      }
+    Game::Game_AllReTurn();
   }
   // How often he sets out before it is done; 0 if he gives up.
   int setOut(const Outing& outing, std::ostream& log) {
@@ -1050,11 +1060,13 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
 
 const std::vector<SideQuests::Outing> SideQuests::kOutings{
     {"truck", true},
-    {"crab", true, {{"Train", "Beaubourg"}, {"TrainDesert1", "Train"}}},
+    {"crab", true, {{"BeaubourgHighway1", "Beaubourg"}, {"Train", "Beaubourg"}, {"TrainDesert1", "Train"}}},
     {"rage", true},
     {"sharks", true},
     {"siege", true, {{"Train", "Beaubourg"}}},
-    {"fortress", false, {{"TrainDesert1", "Train"}, {"UrDesert1", "TrainDesert1"}, {"UR", "UrDesert"}}},
+    {"fortress",
+     true,
+     {{"TrainDesert1", "Train"}, {"UrDesert1", "TrainDesert1"}, {"Quicksand", "UrDesert1"}, {"UR", "UrDesert"}}},
     {"amoeba", true, {{"Garbage", "TrainDesert1"}}},
     {"institute", true, {{"Vine", "Garbage"}}}};
 

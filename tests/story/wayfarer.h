@@ -309,7 +309,8 @@ class Wayfarer {
       return;
     }
     const float bearing = viewAngle() - heading(Game::Player_Pos, foe->place(), 0);
-    play(join("stick ", bearing, " 1\nwait 0.15\nstick off\nkey K"));
+    const bool isSpent = Player_1::own()->stats().Mp < Player_1::Skill_Mp;
+    play(join("stick ", bearing, " 1\nwait 0.15\nstick off\nkey ", isSpent ? "J 0.3" : "K"));
   }
   static void holdFire() {
     if (Game::inTank() && Player::own()->Fire_Weapon_on[1]) play("key K");
