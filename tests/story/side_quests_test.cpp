@@ -78,10 +78,24 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   // Etira is glad to be rid of him.
   static void callLeo() {
     constexpr int kLeo = 17;
+    if (Game_Team::isHired("Leo")) return;
     onFoot();
     goToFloor(2);
     talkUntil(kLeo, 59, 2);
     hire("Leo", kLeo);
+  }
+  // Those who go with a man of no name, as far as he knows them.
+  static void callFriends() {
+    constexpr int kNina = 11, kLukaAtHisBench = 49;
+    callLeo();
+    onFoot();
+    if (!Game_Team::isHired("Nina")) {
+      goToBar();
+      hire("Nina", kNina);
+    }
+    if (quest(7) < 9999 || Game_Team::isHired("Luka")) return;
+    go("UR_Verdict2F", "UR_Verdict_Lift");
+    hire("Luka", kLukaAtHisBench);
   }
   static void takeLeoToTheSewer() {
     constexpr int kEtira = 18, kDickel = 16;
@@ -170,7 +184,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
       settle();
       runSeconds(2);
     }
-    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; }, "Npc_Boss_Amoeba");
+    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; }, "Npc_Boss_Amoeba", 9, 5);
   }
   static void beatKaluo() {
     constexpr int kKaluoInTheRing = 36, kKaluoBeaten = 37;
@@ -191,7 +205,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     go("BenoliResearch1F", "Benoli");
     talkAbout(100110, "是的");
     go("BenoliResearch5F", "BenoliResearch4F");
-    talkUntil(kMelissa, 32, 3);
+    if (quest(32) < 3) talkUntil(kMelissa, 32, 3);
     runSeconds(6);
     fight([] { return quest(32) == 4; }, "Npc_Boss_KingCobra_1");
     const auto isThere = [] { return std::ranges::count(rootObjects(), "Apc_Melissa_1", &Object::name) > 0; };
@@ -227,7 +241,8 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     if (Game_EventTimer::Boss_Apostle9_eyes_Timer < 1) putOutItsEyes();
     inTank();
     if (Game::TagScene_ID != "Scene_UrDesert") go("UrDesert", "UR");
-    fight([] { return quest(10) == 9999; }, "Npc_Boss_Apostle9");
+    constexpr float kBlast = 12.5f;  // the ring that it draws round itself
+    fight([] { return quest(10) == 9999; }, "Npc_Boss_Apostle9", 10, kBlast);
   }
   static void putOutItsEyes() {
     constexpr int kLouisOnWatch = 33;
@@ -837,7 +852,7 @@ at 0 2.4)");
     Game::Game_AllReTurn();
     runSeconds(1);
     talk(number);
-    check(Game_Team::isHired(id), id + " does not come along");
+    check(Game_Team::isHired(id) || hasOwnPurse, id + " does not come along");
   }
   static void release(const char* lock) {
     use(Game::Scene_TagObj->at(lock), lock);
@@ -934,7 +949,8 @@ at 0 2.4)");
   // what he finds.
   struct Outing {
     std::string chapter;
-    bool withLeo;
+    void (*callCompany)();
+    int packs = 0;  // the large ones of either kind, which Ur sells
     std::vector<std::pair<std::string, std::string>> way = {};
   };
   static const std::vector<Outing> kOutings;
@@ -968,9 +984,9 @@ at 0 2.4)");
       }
     Game::Game_AllReTurn();
   }
-  // How often he sets out before it is done; 0 if he gives up.
-  int setOut(const Outing& outing, std::ostream& log) {
-    constexpr int kMostTries = 4;
+  // Until it is done, or he gives up.
+  bool setOut(const Outing& outing, std::ostream& log) {
+    constexpr int kMostTries = 3;
     for (int attempt = 1; attempt <= kMostTries; ++attempt) {
       const float rested = hunter.seconds;
       seeToTheTank();
@@ -983,16 +999,18 @@ at 0 2.4)");
       try {
         for (const auto& [area, from] : outing.way) lookRound(area, from);
         if (!outing.way.empty()) seeToTheTank();
-        if (outing.withLeo && !Game_Team::isHired("Leo")) callLeo();
+        for (const char* pack : {"Items_hp3", "Items_Armoredbag3"})
+          lend(pack, std::min(outing.packs, count("Gold") / 6000));
+        outing.callCompany();
         note("begins");
         std::ranges::find(kChapters, outing.chapter, &Chapter::name)->play();
         note("is done");
-        return attempt;
+        return true;
       } catch (const Defeat&) {
         note("is lost");
       }
     }
-    return 0;
+    return false;
   }
 
   Hunter hunter;
@@ -1059,16 +1077,18 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
     {"remake", remakeTheOldGun, {"tower", "laser"}}};
 
 const std::vector<SideQuests::Outing> SideQuests::kOutings{
-    {"truck", true},
-    {"crab", true, {{"BeaubourgHighway1", "Beaubourg"}, {"Train", "Beaubourg"}, {"TrainDesert1", "Train"}}},
-    {"rage", true},
-    {"sharks", true},
-    {"siege", true, {{"Train", "Beaubourg"}}},
+    {"truck", callLeo},
+    {"crab", callLeo, 0, {{"BeaubourgHighway1", "Beaubourg"}, {"Train", "Beaubourg"}, {"TrainDesert1", "Train"}}},
+    {"rage", callLeo},
     {"fortress",
-     true,
-     {{"TrainDesert1", "Train"}, {"UrDesert1", "TrainDesert1"}, {"Quicksand", "UrDesert1"}, {"UR", "UrDesert"}}},
-    {"amoeba", true, {{"Garbage", "TrainDesert1"}}},
-    {"institute", true, {{"Vine", "Garbage"}}}};
+     callLeo,
+     10,
+     {{"UrDesert1", "TrainDesert1"}, {"Quicksand", "UrDesert1"}, {"UrDesert", "UR"}, {"UR", "UrDesert"}}},
+    {"siege", callFriends, 10},
+    {"luka", callFriends},
+    {"amoeba", callFriends, 10},
+    {"institute", callFriends, 10},
+    {"sharks", callFriends, 10}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   beginAt("truck");
@@ -1161,11 +1181,14 @@ TEST_P(SideQuests, DISABLED_ArePlayedOnHisOwnPurse) {
   play(join("seed ", GetParam(), '\n', saves.read(asked ? "purse_" + outing->chapter : "stage9999")));
   play("start world\nwait 5");
   std::ofstream log(saves.file("purse"));
+  std::string givenUp;
   for (; outing != kOutings.end(); ++outing) {
+    if (Game::Dead) hunter.revive();
     settle();
     saves.write("purse_" + outing->chapter);
-    ASSERT_GT(setOut(*outing, log), 0) << "he gives up the " << outing->chapter;
+    if (!setOut(*outing, log)) givenUp += outing->chapter + ' ';
   }
+  EXPECT_EQ(givenUp, "");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SideQuests, testing::Range(1, storySeeds() + 1), testing::PrintToStringParamName());

@@ -204,8 +204,8 @@ class Wayfarer {
 
   // From close by, at whoever has this object name, or at anybody. On his ground he lets them come.
   static constexpr float kHisGround = INFINITY;
-  static void fight(const Condition& isOver, const std::string& name = "", float reach = 9) {
-    for (int beat = 0; beat < 3000 && !isOver(); ++beat) strike(name, reach);
+  static void fight(const Condition& isOver, const std::string& name = "", float reach = 9, float least = 1) {
+    for (int beat = 0; beat < 3000 && !isOver(); ++beat) strike(name, reach, least);
     holdFire();
     if (hasOwnPurse && !isOver()) throw Defeat();  // he is out of shells
     check(isOver(), "the fight does not end");
@@ -217,14 +217,14 @@ class Wayfarer {
   }
 
  protected:
-  static void strike(const std::string& name, float reach) {
+  static void strike(const std::string& name, float reach, float least = 1) {
     settle();
     if (hasOwnPurse && Game::Dead) throw Defeat();
     check(!Game::Dead, "he has fallen");
     hasOwnPurse ? takePacks() : patchUp();
     Ref<Object> foe = pickFoe(name);
     if (!foe) foe = pickFoe("");
-    if (foe) approach(*foe, reach);
+    if (foe) approach(*foe, reach, foe->name == name ? least : 1);
     if (foe) fireAt(foe);
     runSeconds(0.3f);
   }
@@ -247,7 +247,7 @@ class Wayfarer {
   // The largest he has, as often as they work.
   static void takePacks() {
     const RoleAttributes& own = Game::Player_obj->get<RoleAttributes>();
-    const bool isHurt = own.Hp < own.Hp_max * 6 / 10;
+    const bool isHurt = own.Hp < own.Hp_max * 3 / 4;
     if (!Game::inTank()) {
       if (isHurt && UI_fire::Human_HPup_CD <= 0)
         takePack(1, {"Items_Human_Hp4", "Items_Human_Hp3", "Items_Human_Hp2", "Items_Human_Hp1"});
@@ -278,7 +278,7 @@ class Wayfarer {
   }
 
   // To where he has a line on the foe: some keep their distance, hide behind walls, or are as wide as a house.
-  static void approach(const Object& foe, float reach) {
+  static void approach(const Object& foe, float reach, float least) {
     if (reach == kHisGround) return;
     const Traveller& body = Game::inTank() ? kByTank : kOnFoot;
     const float far = Game::inTank() ? reach * 1.5f : reach;
@@ -288,10 +288,10 @@ class Wayfarer {
       return std::ranges::none_of(near, [](Collider* one) { return one->object().find<PlayerInTown>(); }) &&
              !castRay(place, foe.place(), {.layers = 1u << Layer::Scenery, .triggers = false});
     };
-    if (length(way) < far && length(way) > 1 && isOpen(Game::Player_Pos)) return;
+    if (length(way) < far && length(way) > least && isOpen(Game::Player_Pos)) return;
     for (const float share : {0.6f, 0.3f, 0.15f})
       for (int turn = 0; turn < 360; turn += 45) {
-        const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (far * share);
+        const Vec2 place = foe.place() + rotated(normalized(way), float(turn)) * (least + (far - least) * share);
         if (body.canStandOn(groundAt(place)) && isOpen(place) && Pathfinder::isClear(place, body.radius * 1.2f, body))
           return play(join("at ", place.x, ' ', place.y));
       }
