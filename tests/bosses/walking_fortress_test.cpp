@@ -222,6 +222,16 @@ TEST(FortressCore, ItsBulkheadShutsBehindWhoeverHasComeInAndNeverBeforeHim) {
   EXPECT_TRUE(slab.isActive());
 }
 
+TEST_F(WalkingFortress, FindsTheCaptainsWithWhoeverComesBackAfterADefeat) {
+  setQuest(10, 5);
+  Game_EventTimer::Boss_Apostle9_eyes_Timer = 1800;
+  plain().setFloat("Apostle9_V3_x", 0);
+  plain().setFloat("Apostle9_V3_y", 20);
+  add("Npc_Boss_Apostle9", {0, 20});
+  runSeconds(2);
+  for (const char* captain : {"Nina", "Louis", "Kaluo"}) EXPECT_TRUE(Game_Team::isHired(captain)) << captain;
+}
+
 TEST_F(WalkingFortress, ItsDeadEyesKeepTheirPoseAndRepeatThemselves) {
   Game_EventTimer::Boss_Apostle9_eyes_Timer = 1800;
   plain().setFloat("Save_All_rot_z", 35);
