@@ -36,15 +36,15 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
 
   // ---- the board in every town ----
 
-  static void hunt(const std::string& boss, const char* area, const char* from, Vec2 ground) {
+  static void hunt(const std::string& boss, const char* area, const char* from, Vec2 ground, float reach = 9) {
     inTank();
     go(area, from);
     play(join("at ", ground.x, ' ', ground.y, "\nwait 1"));
-    fight([&] { return plain().getInt("Boss_" + boss + "_Kill") > 0; }, "Npc_Boss_" + boss);
+    fight([&] { return plain().getInt("Boss_" + boss + "_Kill") > 0; }, "Npc_Boss_" + boss, reach);
   }
   static void huntTheDeathTruck() { hunt("DeathTruck", "BeaubourgHighway1", "Beaubourg", {12, 0}); }
   static void huntTheRageTank() { hunt("RageTank", "Rock", "RockCanyon", {8, 22}); }
-  static void huntTheSharks() { hunt("GeminiShark", "RockSeaside2", "RockCanyon", {0, 12}); }
+  static void huntTheSharks() { hunt("GeminiShark", "RockSeaside2", "RockCanyon", {0, 12}, 6); }
   static void huntTheCrab() { hunt("MachineCrab", "Garbage", "TrainDesert1", {33, 1}); }
 
   // ---- Lado ----
@@ -184,7 +184,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
       settle();
       runSeconds(2);
     }
-    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; }, "Npc_Boss_Amoeba", 9, 5);
+    fight([] { return plain().getInt("Boss_Amoeba_Kill") > 0; }, "Npc_Boss_Amoeba", 6, 5);
   }
   static void beatKaluo() {
     constexpr int kKaluoInTheRing = 36, kKaluoBeaten = 37;

@@ -254,7 +254,7 @@ class Wayfarer {
       return;
     }
     if (isHurt && UI_fire::HPup_CD <= 0) takePack(1, {"Items_hp4", "Items_hp3", "Items_hp2", "Items_hp1"});
-    if (own.Sp < 1000 && UI_fire::SPup_CD <= 0)
+    if (own.Sp < (Game::Boss_on ? 6000 : 1000) && UI_fire::SPup_CD <= 0)
       takePack(2, {"Items_Armoredbag3", "Items_Armoredbag2", "Items_Armoredbag1"});
   }
   static void takePack(int quickKey, std::initializer_list<const char*> sizes) {
