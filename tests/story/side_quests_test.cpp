@@ -216,8 +216,10 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     inTank();
     go("TrainWar", "Train");
     play("at 0 -2");  // behind the trench, between the two guns
-    fight([] { return unit("Npc_Boss_MarauderLandShip") && !unit("Npc_Predator1"); }, "", kHisGround);
-    fight([] { return Game_EventTimer::Event_TrainWar_Timer > 0; }, "Npc_Boss_MarauderLandShip");
+    const char* ship = "Npc_Boss_MarauderLandShip";
+    const auto isOver = [] { return Game_EventTimer::Event_TrainWar_Timer > 0; };
+    fight([&] { return isOver() || (unit(ship) && !unit("Npc_Predator1")); }, "", kHisGround);
+    fight(isOver, ship);
     go("Train", "TrainWar");
     talkUntil(kLukaAtTheStation, 7, 1);
   }
@@ -945,8 +947,8 @@ at 0 2.4)");
 
   // ---- on his own purse ----
 
-  // A chapter, and the areas on the way to it, each with the one that he comes from. Whoever looks round there opens
-  // what he finds.
+  // A chapter, who goes along, and the areas on the way to it, each with the one that he comes from. He opens whatever
+  // chests he finds there.
   struct Outing {
     std::string chapter;
     void (*callCompany)();
@@ -965,7 +967,7 @@ at 0 2.4)");
       openChest(chest->get<Items_Display_GetBox>().This_Num);
     for (const Ref<Object>& cache : present<Items_Hide_GetBox>([](const auto&) { return true; })) digUp(cache->place());
   }
-  // In Beaubourg, which has every shop.
+  // In Beaubourg, where every part can be seen to.
   void seeToTheTank() {
     if (Game::Dead) hunter.revive();
     inTank();
@@ -987,7 +989,7 @@ at 0 2.4)");
   // Until it is done, or he gives up.
   bool setOut(const Outing& outing, std::ostream& log) {
     constexpr int kMostTries = 3;
-    for (int attempt = 1; attempt <= kMostTries; ++attempt) {
+    for (int attempt = 0; attempt < kMostTries; ++attempt) {
       const float rested = hunter.seconds;
       seeToTheTank();
       log << toInt(hunter.seconds - rested) << " s in Beaubourg" << std::endl;
