@@ -227,7 +227,7 @@ bool Hunter::mountTheBest() {
 
 void Hunter::learnSkills() {
   const auto next = []() -> const HunterSkill* {
-    for (const char* key : {"Skill_TankMoveSpeed", "Skill_TankCrit"})
+    for (const char* key : {"Skill_TankMoveSpeed", "Skill_TankCrit", "Skill_HumanAtkValue"})
       if (const HunterSkill& skill = *std::ranges::find(Game_Hunter::skills(), key, &HunterSkill::key);
           skill.level() < skill.LvMax && Player_1::skillPoints() >= skill.SpNeed)
         return &skill;
@@ -240,6 +240,7 @@ void Hunter::learnSkills() {
   tryPress("技能");
   while (const HunterSkill* skill = next()) {
     const int before = skill->level();
+    tryPress(skill->key.starts_with("Skill_Human") ? "Tab2" : "Tab1");
     pressInRow(skill->Name, "Choose");
     if (skill->level() == before) throw std::runtime_error(report(skill->key + " cannot be learnt"));
   }

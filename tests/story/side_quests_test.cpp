@@ -423,19 +423,56 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
 
   // ---- Sun ----
 
+  // Beside his friends, before he stands alone. The sword is all that he needs.
+  static void fightTheBesiegers() {
+    constexpr int kReadyForThem = 7;
+    carry(Player_1::kSword);
+    for (int visit = 0; visit < 20 && secure().getInt("Hunter_Lv") < kReadyForThem; ++visit) {
+      inTank();
+      go("Sun", "SunDesert1");
+      lend("Items_Human_Hp3", 3);
+      play("at -24 -33\nwait 3");
+      onFoot();
+      fight([] { return !unit("Npc_MarauderAtcTank"); }, "Npc_MarauderAtcTank");
+    }
+  }
+  // From the girl with the dates, who sells what the gladiators take.
+  static void buyMedicine(int gold) {
+    lend("Items_Human_Hp3", std::min(12, count("Items_Human_Hp3") + gold / 4000));
+    lend("Items_Human_Power", std::min(8, count("Items_Human_Power") + gold / 6000));
+    lend("Items_Human_Hp1", std::min(15, gold / 4000));
+  }
+  // The small medicine is the cheapest, for those who have time.
+  static void tendHisWounds() {
+    const RoleAttributes& own = Player_1::own()->stats();
+    for (int second = 0; second < 300 && own.Hp < own.Hp_max * 9 / 10; ++second) {
+      if (UI_fire::Human_HPup_CD <= 0) takePack(1, {"Items_Human_Hp1"});
+      runSeconds(1);
+    }
+  }
   static void winTheTournament() {
-    constexpr int kOrganiser = 64;
+    constexpr int kOrganiser = 64, kXiEn = 66;
+    if (hasOwnPurse) fightTheBesiegers();
     onFoot();
     sendEverybodyHome();
     go("Sun_inRoom", "Sun");
     lendGold(30'000);
+    if (hasOwnPurse) {
+      buyMedicine(count("Gold") - 30'000);
+      Game_EventTimer::Save_Sun_Fight_timer = 0;  // he has waited
+    }
     talk(kOrganiser, "试试");
     loadTheLauncher(60);  // the last of them strikes it back
     for (int stage = 1; stage <= 4; ++stage) {
       check(plain().getInt("Save_Sun_Fight_value") == stage, join("the tournament does not get to fight ", stage));
+      if (hasOwnPurse) tendHisWounds();
       talk(kOrganiser, "开始吧");
-      fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; });
+      fight([&] { return plain().getInt("Save_Sun_Fight_value") > stage; }, "", hasOwnPurse ? kHisGround : 9);
       runSeconds(6);
+      if (!hasOwnPurse || stage > 1) continue;
+      go("Sun_inRoom", "Sun");  // she is at home again
+      talkUntil(kXiEn, 54, 4);
+      carry(Player_1::kBow);
     }
     loadTheLauncher(1000);
     talk(kOrganiser);
@@ -509,6 +546,12 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   static void chaseCassia() {
     onFoot();
+    if (quest(37) < 4) climbTheLadder();
+    go("LodiaPredator_Top", "LodiaPredator_RotateLadder");
+    fight([] { return quest(37) == 5; });
+    hearUntil([] { return count("Items_MaraudersIDCassia") == 1; }, "no card");
+  }
+  static void climbTheLadder() {
     go("LodiaSeaside3", "LodiaSeaside2");
     walkInto("LodiaPredator_1F_Centre", {0, 23}, 0);
     walkInto("LodiaPredator_1F_Left", {-14.8f, -3}, 270);
@@ -521,10 +564,8 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     walkInto("LodiaPredator_2F_Centre", {10, 6.2f}, 0);
     release("Ladder/Lock");
     walkInto("LodiaPredator_RotateLadder", {0, 8}, 0);
+    if (hasOwnPurse) carry(Player_1::kSword);
     fight([] { return quest(37) == 4; });
-    go("LodiaPredator_Top", "LodiaPredator_RotateLadder");
-    fight([] { return quest(37) == 5; });
-    hearUntil([] { return count("Items_MaraudersIDCassia") == 1; }, "no card");
   }
   static void openTheVault() {
     inTank();
@@ -907,6 +948,12 @@ at 0 2.4)");
     hearUntil([&] { return quest(number) == stage; }, join("quest ", number, " waits for ", stage));
   }
 
+  static void carry(int weapon) {
+    plain().setInt("Human_Weapon_Num", weapon);
+    Player_1::Human_Weapon_Num = weapon;
+    Game::Game_AllReTurn();
+    runSeconds(0.2f);
+  }
   static void loadTheLauncher(float rate) {
     if (hasOwnPurse) return;
     plain().setFloat("Human_Weapon_1_AtkRate", rate);
@@ -1090,7 +1137,9 @@ const std::vector<SideQuests::Outing> SideQuests::kOutings{
     {"luka", callFriends},
     {"amoeba", callFriends, 10},
     {"institute", callFriends, 10},
-    {"sharks", callFriends, 10}};
+    {"sharks", callFriends, 10},
+    {"arena", callFriends, 0, {{"Sun", "UrDesert"}}},
+    {"cassia", callFriends}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   beginAt("truck");

@@ -251,6 +251,7 @@ class Wayfarer {
     if (!Game::inTank()) {
       if (isHurt && UI_fire::Human_HPup_CD <= 0)
         takePack(1, {"Items_Human_Hp4", "Items_Human_Hp3", "Items_Human_Hp2", "Items_Human_Hp1"});
+      if (Game::User_OnlyOne && UI_fire::Human_Power_CD <= 0) takePack(2, {"Items_Human_Power"});
       return;
     }
     if (isHurt && UI_fire::HPup_CD <= 0) takePack(1, {"Items_hp4", "Items_hp3", "Items_hp2", "Items_hp1"});
@@ -308,12 +309,22 @@ class Wayfarer {
           if (own.Fire_Weapon_can[slot] && !own.Fire_Weapon_on[slot] && own.Bullet_Weapon[slot] > 0) play(key);
       return;
     }
+    if (hasOwnPurse && Player_1::Skill_IsEnergyStorage) return chargeAt(*foe);
     const float bearing = viewAngle() - heading(Game::Player_Pos, foe->place(), 0);
     const bool isSpent = Player_1::own()->stats().Mp < Player_1::Skill_Mp;
     play(join("stick ", bearing, " 1\nwait 0.15\nstick off\nkey ", isSpent ? "J 0.3" : "K"));
   }
+  // He walks up to the foe, and lets the blow go when it has gathered its full strength. Some machines stand behind
+  // rails.
+  static void chargeAt(const Object& foe) {
+    const Vec2 way = foe.place() - Game::Player_Pos;
+    const float reach = foe.get<RoleAttributes>().IsMechanics ? 4.5f : 1.5f;
+    input::feed::stick(rotated(normalized(way) * (length(way) > 1.2f ? 1 : 0.1f), -viewAngle()));
+    input::feed::key(Key("K"), Player_1::Skill_IsEnergyStorage_power < 100 || length(way) > reach);
+  }
   static void holdFire() {
     if (Game::inTank() && Player::own()->Fire_Weapon_on[1]) play("key K");
+    if (!Game::inTank()) input::feed::key(Key("K"), false);
     input::feed::stick({});
   }
 };
