@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/Game_EventTimer.h"
+#include "core/yard.h"
 #include "enemies/arena.h"
 #include "enemies/machines/Mines.h"
 #include "support/testing.h"
@@ -91,6 +92,20 @@ TEST_F(Highway, ACrocodileIsOutOfReachWhileItDivesAndLaysMines) {
     EXPECT_EQ(crocodile.Rot_temp, 1);
     destroy(crocodile.object());
   }
+}
+
+TEST(ThePaddyOfBeaubourg, KeepsTheCrocodileKingOnTheSurface) {
+  startInYard();
+  play("travel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out\nat -13.6 -19");
+  Enemy& king = spawn("Npc_Boss_DesertCrocodile", {-13.6f, -15.6f}).get<Enemy>();
+  RoleAttributes& stats = king.object().get<RoleAttributes>();
+  stats.Reward_on = false;
+  king.Speed_temp = 0;
+  runSeconds(2);
+  ASSERT_TRUE(king.Seeing);
+  int framesUnder = 0;
+  for (int frame = 0; frame < 26 * 60; ++frame, runFrames(1)) framesUnder += stats.IsHide;
+  EXPECT_LT(framesUnder, 6);
 }
 
 TEST_F(Highway, ACrocodileNeverSurfacesUnderARock) {
