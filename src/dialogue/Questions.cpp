@@ -14,6 +14,7 @@
 #include "items/Game_TankWeapon.h"
 #include "items/TankParts.h"
 #include "party/Game_Team.h"
+#include "vehicles/Player.h"
 
 namespace script {
 namespace {
@@ -86,6 +87,7 @@ const Questions questions{
     {"indoors", {}, [](C) { return Game::InSide_on; }},
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
+    {"autoFires", {Number}, [](C c) { return Player::own()->Fire_Weapon_on.at(c.whole(0)); }},
     {"area", {}, [](C) { return Game::TagScene_ID; }},
     {"cameBy", {Arrival}, [](C c) { return Game::TagOutDian_ID == c.text(0); }},
     {"justArrived", {Arrival}, [](C c) { return Game::InTown && Game::TagOutDian_ID == c.text(0); }},
