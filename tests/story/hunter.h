@@ -10,6 +10,14 @@ class Hunter : public Newcomer {
   struct OutOfSupplies {};
   using Condition = std::function<bool()>;
 
+  // What kind of player he is.
+  struct Habits {
+    bool obeys = false;        // he leaves the star ant until he is better prepared, and never stays out without armour
+    bool opensCrates = false;  // the ten that he sets out with
+    bool idles = false;        // for a third of the time
+  };
+
+  Habits habits;
   bool sparesShells = false;  // for a boss: he drives past what he can
   int defeats = 0, supplyRuns = 0;
   std::function<void(const std::string&)> note = [](const std::string&) {};
@@ -38,6 +46,7 @@ class Hunter : public Newcomer {
   static const char* armourPack();  // the size that he carries by now
 
   void glance();
+  void idle();
   void passGate(const std::string& toArea, bool intoTown);
   bool skirmish(Vec2 goal);
   void shootAt(const Object& foe, bool locks);
@@ -54,6 +63,10 @@ class Hunter : public Newcomer {
   void closeMenus();
   void claimBounties();
   void repairAndSupply();
+  void openCrates();
+  void scavenge();
+  void defendOnFoot();
+  void sellScrap();
   void buyPacks();
   void buyParts();
   void reform();
@@ -63,5 +76,5 @@ class Hunter : public Newcomer {
   void bindQuickKeys();
 
   bool isHomebound = false;  // he is on his way to supplies already
-  float lastPack = 0;
+  float lastPack = 0, idledAt = 0;
 };

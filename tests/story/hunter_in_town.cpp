@@ -95,6 +95,7 @@ void Hunter::closeMenus() {
 
 void Hunter::visit(const std::string& town) {
   isHomebound = true;
+  if (habits.opensCrates) openCrates();
   if (Game::TagScene_ID != town && !fax(town)) goTo(town);
   mountTheBest();
   passGate(town, true);
@@ -111,7 +112,10 @@ void Hunter::visit(const std::string& town) {
   settle();
   learnSkills();
   bindQuickKeys();
-  if (mountTheBest()) visit(town);  // a stronger engine carries more armour, and a new gun comes empty
+  if (mountTheBest()) return visit(town);  // a stronger engine carries more armour, and a new gun comes empty
+  if (town != "Scene_Lado" || (stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 10)) return;
+  scavenge();
+  visit(town);
 }
 
 void Hunter::claimBounties() {
@@ -131,7 +135,7 @@ void Hunter::repairAndSupply() {
       pressInRow(part, "Mend");
   dismissTips();
   if (tryPress("战车补给店"))
-    for (const char* button : {"全部补满", "Fill1", "FillArmour", "Fill2", "Fill3"})
+    for (const char* button : {"全部补满", "FillArmour", "Fill1", "Fill2", "Fill3"})
       press(button);  // or as much as he can
   for (int i = 0; i < 60 && tank().Bullet_Weapon[kMainGun] < 60 && ui::findButton("Pack1"); ++i) press("Pack1");
   dismissTips();
@@ -197,6 +201,37 @@ bool Hunter::fax(const std::string& town) {
   if (Game::Dead) throw Defeat();
   settle();
   return Game::TagScene_ID == town;
+}
+
+// And the purses that were in them.
+void Hunter::openCrates() {
+  for (const char* item : {"Items_Goods", "Items_wallet1", "Items_wallet2", "Items_wallet3"}) {
+    if (Game_Items::GetNum(item) < 1) continue;
+    key("Escape");
+    wait(0.5f);
+    tryPress("物品仓库");
+    while (Game_Items::GetNum(item) > 0) {
+      const int before = Game_Items::GetNum(item);
+      if (tryPress(item)) tryPress("使用");
+      dismissTips();
+      if (Game_Items::GetNum(item) == before) throw std::runtime_error(report(join(item, " stays shut")));
+    }
+    closeMenus();
+  }
+}
+
+void Hunter::sellScrap() {
+  for (const char* item : {"Items_Scrap", "Items_Screw", "Items_WornTyre", "Items_OldElectron"}) {
+    if (Game_Items::GetNum(item) < 1) continue;
+    key("Escape");
+    wait(0.5f);
+    tryPress("物品仓库");
+    if (tryPress(item) && tryPress("出售")) {
+      for (int i = Game_Items::GetNum(item); i > 1; --i) press("More");
+      tryPress("卖出");
+    }
+    closeMenus();
+  }
 }
 
 void Hunter::openPart(const char* tab, const std::string& part) {

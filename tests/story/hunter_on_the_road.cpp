@@ -6,6 +6,7 @@
 #include "dialogue/Apc_NpcSay.h"
 #include "enemies/machines/Mines.h"
 #include "items/Game_Items.h"
+#include "items/Items_Collection_GetBox.h"
 #include "items/Items_Display_GetBox.h"
 #include "story/hunter.h"
 
@@ -67,11 +68,23 @@ void Hunter::glance() {
   }
   if (Game::Dead) throw Defeat();
   if (Game::InTown || !Game::inTank()) return;
+  if (habits.idles) idle();
   patchUp();
   const bool isSpent = tank().Bullet_Weapon[kMainGun] < 1 || tank().Naijiu_Weapon[kMainGun] < 1 ||
                        (stats().Sp < 1 && stats().Hp < stats().Hp_max / 2 && Game_Items::GetNum("Items_hp1") < 1);
-  if (!isHomebound && stage() > 1 && stage() < 32 && isSpent && !Game::IsFire && secure().getInt("Gold") > 500)
+  const bool isNearLado = stage() < 13;  // where he can always earn some
+  const bool isBare = habits.obeys && isNearLado && stats().Sp < 1;
+  if (!isHomebound && stage() > 1 && stage() < 32 && (isSpent || isBare) && !Game::IsFire &&
+      (isNearLado || secure().getInt("Gold") > 500))
     throw OutOfSupplies();
+}
+
+// Five seconds in fifteen, whatever goes on around him.
+void Hunter::idle() {
+  if (seconds < idledAt + 10) return;
+  input::feed::stick({});
+  for (int i = 0; i < 50 && !Game::Dead && !Game::InTown; ++i) tick();
+  idledAt = seconds;
 }
 
 void Hunter::settle() {
@@ -210,6 +223,9 @@ void Hunter::changeBody() {
   if (!Game::inTank()) goTo(Game::Player_tank_obj_Tag->place(), 1.3f);
   for (int attempt = 0; Game::User_Num == before; ++attempt) {
     if (attempt == 10) throw std::runtime_error(report("neither in nor out of the tank"));
+    if (before == kHunter) input::feed::stick(normalized(Game::Player_tank_obj_Tag->place() - Game::Player_Pos));
+    wait(0.3f);
+    input::feed::stick({});
     key("Tab");
     wait(1);
   }
@@ -239,6 +255,44 @@ void Hunter::openChest(int number) {
     if (chest && !isOpen(*chest)) note(report(join("chest ", number, " stays shut")));
     return;
   }
+}
+
+// With the gun that costs nothing.
+void Hunter::defendOnFoot() {
+  for (int i = 0; i < 60; ++i, glance()) {
+    const std::vector<Object*> all = enemies();
+    if (all.empty() || distance(all.front()->place(), Game::Player_Pos) > 12) return;
+    input::feed::stick(normalized(all.front()->place() - Game::Player_Pos));
+    wait(0.1f);
+    input::feed::stick({});
+    if (i % 8 == 0) key("K");
+    play("key J 0.6");
+    seconds += 0.6f;
+  }
+}
+
+// What the sentry tells the penniless to do: four heaps pay for armour and twenty shells.
+void Hunter::scavenge() {
+  isHomebound = true;
+  goTo("Scene_Lado");
+  const std::vector<Items_Collection_GetBox*> spots = allHere<Items_Collection_GetBox>();
+  goTo({17.4f, 0}, 1);  // beside the scrapyard
+  changeBody();
+  int goes = 0;
+  for (const float since = seconds; seconds < since + 120 && goes < 4; glance())
+    for (const Ref<Items_Collection_GetBox> heap : spots) {
+      defendOnFoot();
+      if (heap->SaveID == 0 || heap->GetValueMax < 1) continue;
+      ++goes;
+      goTo(heap->object().place(), 0.9f);
+      use();
+      for (int i = 0; i < 80 && Game::Collecton_obj; ++i) tick();
+      while (read()) {
+      }
+    }
+  changeBody();
+  sellScrap();
+  note(report("has scavenged"));
 }
 
 // ---- fighting ----
@@ -293,14 +347,14 @@ void Hunter::circle(const Object& foe, Vec2 ground) {
   input::feed::stick(best);
 }
 
-// Beasts he meets as the newcomer does. Gunners he circles, for as long as his shots tell.
+// Beasts and scout cars he meets as the newcomer does. Other gunners he circles, for as long as his shots tell.
 bool Hunter::skirmish(Vec2 goal) {
   for (const Object* foe : enemies()) {
     const RoleAttributes& its = foe->get<RoleAttributes>();
     const float away = distance(foe->place(), Game::Player_Pos);
     if (away > 15) break;
     if (its.IsNeutral || isSleepingBoss(*foe) || isWalledOff(*foe) || (away > 9 && !foe->get<Enemy>().Seeing)) continue;
-    if (its.Name.ends_with("蚁") && !its.IsBoss) return fight(goal);
+    if ((its.Name.ends_with("蚁") && !its.IsBoss) || its.Name == "NR侦查车") return fight(goal);
     const bool spares = sparesShells && !its.IsBoss && tank().Bullet_Weapon[kMainGun] < 50;
     if (spares && away > 4) return false;
     shootAt(*foe, false);

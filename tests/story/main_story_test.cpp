@@ -27,6 +27,7 @@ class Playthrough {
       if (attempts > 12 || hunter.defeats > kMostDefeats) throw std::runtime_error(hunter.report("he gives up"));
       hunter.givesUpAt = hunter.seconds + 30 * 60;
       try {
+        if (needsTown && hunter.stage() < 3) hunter.openChest(kAdvanceChest);
         if (needsTown) hunter.visit(homeTown());
         needsTown = false;
         if (hunter.stage() == last) advance();
@@ -67,9 +68,20 @@ class Playthrough {
     if (!hunter.isReady()) hunter.visit(town);
   }
 
+  void meetTheStarAnt() {
+    hunter.goTo("Scene_Lado_AntB2F");
+    if (hunter.habits.obeys) return hunter.goTo({14, -5}, 1, [&] { return hunter.stage() > 4; });
+    fightTheStarAnt();
+  }
   void fightTheStarAnt() {
     hunter.goTo("Scene_Lado_AntB2F");
     hunter.duel("Npc_Boss_StarAnt", {14, -5});
+  }
+  // Better prepared, and once.
+  void takeRevenge() {
+    if (plain().getInt("Boss_StarAnt_Kill") > 0 || std::exchange(soughtRevenge, true)) return;
+    fightTheStarAnt();
+    hunter.visit(kLado);
   }
   // Scout cars pay for what he lacks.
   void stockUpInBeaubourg() {
@@ -91,14 +103,16 @@ class Playthrough {
       case 1: return hunter.openChest(kAdvanceChest), hunter.visit(kLado);
       case 2: return huntRound(kLado);
       case 3: return hunter.goTo("Scene_Lado_AntB1F");
-      case 4: return fightTheStarAnt();
+      case 4: return meetTheStarAnt();
       case 5:
       case 12: return hunter.visit(kLado);
       case 6:
         for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
           if (!isPast()) huntIn(floor);
         return;
-      case 7: return hunter.visit(kLado), hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
+      case 7:
+        hunter.visit(kLado), takeRevenge();
+        return hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
       case 8:
       case 10:
         beReadyIn(kLado);
@@ -107,12 +121,7 @@ class Playthrough {
         return;
       case 9:
       case 11: return talkIn(kLado, kLuka);
-      case 13:
-        if (plain().getInt("Boss_StarAnt_Kill") == 0 && !std::exchange(soughtRevenge, true)) {
-          fightTheStarAnt();
-          hunter.visit(kLado);
-        }
-        return hunter.goTo("Scene_Lado_ForestPath");
+      case 13: return takeRevenge(), hunter.goTo("Scene_Lado_ForestPath");
       case 14:
       case 17: return hunter.visit(kBeaubourg);
       case 15: return huntRound(kBeaubourg);
@@ -170,6 +179,23 @@ TEST(TheRoad, HoldsTheMaterialsForTwoReformsByTheTimeTheCrocodileIsPaidFor) {
   EXPECT_EQ(hunter.tank().Lv_Weapon[0], 1);
 }
 
+TEST(TheRoad, LeadsUpAgainFromNothing) {
+  Hunter hunter;
+  setOut(hunter, 8);
+  play(
+      "protected Gold 0\nprotected Save_Items_Collection_Num \"01111\"\n"
+      "travel Scene_Lado OutDian_Scene_Lado_To_Out");
+  hunter.settle();
+  hunter.stats().Sp = 0;
+  hunter.tank().Bullet_Weapon = {};
+  const float since = hunter.seconds;
+  hunter.visit(kLado);
+  EXPECT_EQ(hunter.stats().Sp, hunter.stats().Sp_max);
+  EXPECT_GT(hunter.tank().Bullet_Weapon[0], 10);
+  EXPECT_LT(hunter.seconds - since, 5 * 60);
+  EXPECT_EQ(hunter.defeats, 0);
+}
+
 TEST(TheRoad, EndsAtTheGateOfTheFogTown) {
   Playthrough story;
   setOut(story.hunter, 33);
@@ -188,6 +214,10 @@ TEST_P(MainStory, DISABLED_IsPlayedToItsEnd) {
 
   Playthrough story;
   Hunter& hunter = story.hunter;
+  if (const char* player = std::getenv("STORY_PLAYER")) {
+    const auto does = [habits = std::string_view(player)](const char* one) { return habits.find(one) != habits.npos; };
+    hunter.habits = {.obeys = does("obeys"), .opensCrates = does("crates"), .idles = does("idles")};
+  }
   hunter.note = [&](const std::string& line) {
     log << clockText(toInt(hunter.seconds), 2) << "  " << line << std::endl;
   };
