@@ -125,7 +125,7 @@ void Map_Kharga_MechanicalTrack_RaceCar::release(std::size_t number) {
   wheel.way = number < kWheelsOnFirstLane ? Pos_List_1 : Pos_List_2;
   for (Vec2& point : wheel.way) point += randomOffset(5, 0.4f);
   wheel.goal = wheel.way.size() - 1;
-  ShakeCamera::SetZhendong(true, 50, 1);
+  ShakeCamera::tremble(50);
   UI_fire::Banner("齿轮系统启动！");
 }
 

@@ -343,7 +343,7 @@ void Map_MonaPort_Colosseum::treatLuckyOne() {
   RoleAttributes* lucky = (ATeam.health() < BTeam.health() ? ATeam : BTeam).weakest();
   if (!lucky) return;
   const int dose = ++Buff_TagValue;
-  ShakeCamera::SetZhendong(true, 100, 1);
+  ShakeCamera::tremble(100);
   instantiate(*Buff_TagObj_Effect, lucky->object().place()).parent(&lucky->object());
   lucky->SuperArmor_value = 150;
   lucky->Hp_max += lucky->Hp_max / 2;
@@ -404,7 +404,7 @@ void Map_MonaPort_Colosseum::rest() {
 void Map_MonaPort_Colosseum::showStage() {
   if (!Colosseum_Start && Game_EventTimer::Save_MonaPortColosseum_timer > kShowSeconds) Colosseum_on = false;
   if (Scene_Effect_obj->isActive() == Colosseum_on) return;
-  if (Colosseum_on) ShakeCamera::SetZhendong(false, 100, 1);
+  if (Colosseum_on) ShakeCamera::quake(100);
   Scene_Effect_obj->activate(Colosseum_on);
   Apc_Master_obj->activate(Colosseum_on);
   for (const Ref<Object>& dancer : Apc_DanceGirl_obj) dancer->activate(Colosseum_on);

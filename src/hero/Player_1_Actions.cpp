@@ -96,7 +96,7 @@ void Player_1::jump() {
 
 void Player_1::takeOff(float peak, float seconds, float referenceMass) {
   auto& air = object().add<Buff_EarthquakeUp>();
-  air.Input(peak, seconds, false, false, false, referenceMass);
+  air.Input({.peak = peak, .rise = seconds, .mass = referenceMass});
   air.IsJump = true;
 }
 

@@ -226,7 +226,7 @@ void Player_1::leapAndSmash(float time) {
   Hit_Obj& smash = arm(blow(mighty), times(power * 0.02f + 1, Weapon_Atk), false, chargeCrit());
   if (mighty) {
     smash.Debuff_Dizzy_timer = chargedStun();
-    ShakeCamera::SetZhendong(true, 50, 1);
+    ShakeCamera::tremble(50);
   }
   strike(smash.object());
   endCharged();
@@ -234,7 +234,7 @@ void Player_1::leapAndSmash(float time) {
 
 void Player_1::flurry(float time) {
   if (Human_Weapon_obj_8_HitNum < 1) return endCharged();
-  if (Human_Weapon_obj_8_HitNum > 29) ShakeCamera::SetZhendong(true, 100, 1);
+  if (Human_Weapon_obj_8_HitNum > 29) ShakeCamera::tremble(100);
   IsSkill_SpeedUp = 3;
   stats().Canying_on = true;
   if (!hasPassed(Skill_IsWait_timer, 0.2f, time)) return;

@@ -70,7 +70,7 @@ void Player_Power::frame() {
 }
 
 void Player_Power::strain(Player& tank) {
-  ShakeCamera::SetZhendong(true, 100, 1);
+  ShakeCamera::tremble(100);
   if (oneIn(50)) tank.DamageOn(1, "Power");
 
   RoleAttributes& stats = tank.stats();

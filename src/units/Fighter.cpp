@@ -180,7 +180,7 @@ void Fighter::die() {
 
   if (Effect_dead) instantiate(*Effect_dead, object().place(), (deathEffectTurns ? object() : *Effect_dead).angle());
   if (!deathCry.empty()) sound::playAt(deathCry, object().place());
-  if (deathShake > 0) ShakeCamera::SetZhendong(false, deathShake, 1);
+  if (deathShake > 0) ShakeCamera::quake(deathShake);
   remove();
 }
 

@@ -83,7 +83,7 @@ class WarGodChassis : public Player_ChassisUse {
     const bool full = Chassis6_value >= 100;
     Chassis6_baoqi_on = true;
     Chassis6_baoqi_hit = full ? 12 : clamp(toInt(Chassis6_value / 10), 1, 10);
-    if (full) ShakeCamera::SetZhendong(false, 50, 1);
+    if (full) ShakeCamera::quake(50);
 
     Object& burst = instantiateIn(*Chassis6_baoqi_obj, tank.object());
     Chassis6_baoqi_TagObj = burst;

@@ -76,7 +76,7 @@ void Player_ChassisUse::deploy(const Player& tank) {
   if (!Supports_an || wanted == Deployed) return;
   Deployed = wanted;
   Supports_an->play(Deployed ? Supports_out : Supports_in);
-  if (Deployed) ShakeCamera::SetZhendong(true, 100, 1);
+  if (Deployed) ShakeCamera::tremble(100);
 }
 
 void Player_ChassisUse::runSpecial(Player& tank) {

@@ -140,7 +140,7 @@ void Player_RentTank::useDevice() {
   if (!AuxiliaryDevice_can || !std::exchange(AuxiliaryDevice_on, false)) return;
 
   auto& leap = object().add<Buff_EarthquakeUp>();
-  leap.Input(1.02f, 0.5f, /*lockPlace*/ false, /*lockHeading*/ false, /*startAtPeak*/ false, 20);
+  leap.Input({.peak = 1.02f, .rise = 0.5f});
   leap.IsJump = true;
   if (!isDriving()) return;
   Body& body = object().get<Body>();

@@ -92,8 +92,7 @@ void Player::beginDrift() {
   Game::BulletTime_on = true;
   Game::BulletTime = 0.1f;
   stats().SuperArmor_value = 4;
-  if (!object().find<Buff_EarthquakeUp>())
-    object().add<Buff_EarthquakeUp>().Input(1.01f, 0.2f, false, false, false, 20);
+  if (!object().find<Buff_EarthquakeUp>()) object().add<Buff_EarthquakeUp>().Input({.peak = 1.01f, .rise = 0.2f});
 }
 
 // Eight units of unbroken forward driving earn the next drift.

@@ -209,7 +209,7 @@ bool Vehicle::standAt(const Parking& spot) {
 
 void Vehicle::blowUp() {
   Game::BulletTime_on = true;
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   holdStill();
   Effect_dead_fire->activate(true);
   instantiate(*Effect_dead, object().place(), Effect_dead->angle());
@@ -238,7 +238,7 @@ void Vehicle::wear(int& durability, int by, const std::string& name, Vec2 place,
 
 void Vehicle::showBreakage(const std::string& name, Vec2 place, int tipLevel) const {
   UI_fire::Tip(UI_fire::Color_Red, name + "已损坏", object().place(), tipLevel);
-  ShakeCamera::SetZhendong(false, 30, 1);
+  ShakeCamera::quake(30);
   instantiate(load("Prefabs/baozha3D_4"), place, object().angle());
 }
 

@@ -59,7 +59,7 @@ class TwinJets : public Player_SeUse {
       if (!front && hasPassed(se_19_cd, beamTicks() * 0.1f)) {
         front = ignite("Front", *Hitdian[0], beamTicks() * 0.2f);
         Fire_Effect(*Hitdian[0]);
-        ShakeCamera::SetZhendong(false, 100, 1);
+        ShakeCamera::quake(100);
       }
     }
     if (front) {

@@ -26,7 +26,7 @@ class MarkedStrike : public Player_SeUse {
     if (Game::InSide_on)
       mark.get<DestroyAdd2>().Add_obj = indoors;
     else
-      ShakeCamera::SetZhendong(false, 30, 1);
+      ShakeCamera::quake(30);
   }
 };
 COMPONENT(MarkedStrike);
@@ -216,7 +216,7 @@ class WarheadSilo : public Player_SeUse {
     Player::Hit_Waitting = true;
     if (se_20_cd >= 1) {
       Bullet_se_20_obj->activate(true);
-      ShakeCamera::SetZhendong(true, 100, 1);
+      ShakeCamera::tremble(100);
     }
     if (hasPassed(se_20_cd, 5)) launchAndPay();
   }
@@ -226,7 +226,7 @@ class WarheadSilo : public Player_SeUse {
     se_20_wait = Game::IsApcSkill_on = true;
     Fire_Effect(*Hitdian.front());
     instantiate(Shots->piece("Warhead"), Bullet_se_20_TagPos, Hitdian.front()->angle());
-    ShakeCamera::SetZhendong(false, 30, 1);
+    ShakeCamera::quake(30);
   }
 
   void clearPattern() override {

@@ -195,5 +195,5 @@ void Player_SpecialWeapon::fireShell() {
   shots.release("Fly", shell.From == SpecialShell::Gun      ? *specialMuzzle(tank(), slot)
                        : shell.From == SpecialShell::Turret ? *tank().Paotai_rot
                                                             : object());
-  if (shell.Shakes) ShakeCamera::SetZhendong(false, 30, 1);
+  if (shell.Shakes) ShakeCamera::quake(30);
 }

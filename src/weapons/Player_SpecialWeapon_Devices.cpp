@@ -204,7 +204,7 @@ void Player_SpecialWeapon::honk() {
   }
   say("叭！叭叭！");
   instantiateIn(*Ts_SpecialSkill_12, object());
-  ShakeCamera::SetZhendong(true, 30, 1);
+  ShakeCamera::tremble(30);
   for (const Ref<Object>& unit : object().get<Find_TagObj>().Tag_obj_all()) {
     Find_TagObj* finder = unit ? unit->find<Find_TagObj>() : nullptr;
     if (!finder || distance(unit->place(), object().place()) > 20) continue;
@@ -256,7 +256,7 @@ void Player_SpecialWeapon::bounce() {
       unlockFlight(object());
     } else {
       lift = &object().add<Buff_EarthquakeUp>();
-      lift->Input(0, 0, false, false, false, 1000);
+      lift->Input({.peak = 0, .rise = 0, .mass = 1000});
     }
     lift->IsJump = true;
   }

@@ -40,7 +40,7 @@ void Player_ZhupaoUse::pattern() {
     --shells();
   }
   if (WearMax > 0) wear(randomInt(WearMin, WearMax + 1));
-  if (Shakes) ShakeCamera::SetZhendong(true, 30, 1);
+  if (Shakes) ShakeCamera::tremble(30);
   recoil(Recoil);
   endRequest();
   for (const Ref<Object>& muzzle : Hitdian) Fire_Effect(*muzzle);

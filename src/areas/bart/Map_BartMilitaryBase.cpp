@@ -153,7 +153,7 @@ void Map_BartMilitaryBase::blast() {
   MainCamera::LookAtTag((*next)->place());
   destroy(*next);
   Game::BulletTime_on = true;
-  ShakeCamera::SetZhendong(false, 8, 1);
+  ShakeCamera::quake(8);
 }
 
 void Map_BartMilitaryBase::openPassage() {
@@ -217,7 +217,7 @@ void Map_BartMilitaryBase::raiseGuardian() {
   }
 
   if (!hasPassed(Boss_timer, kArrivalSeconds)) {
-    ShakeCamera::SetZhendong(false, 12, 1);
+    ShakeCamera::quake(12);
     grow(Boss_obj);
     grow(Boss_MobileStation_obj);
     hoist.mute = false;

@@ -240,7 +240,7 @@ void Map_Utatok::showDoor(bool open) {
   Door_on_obj->activate(open);
   UI_fire::Say_opendoor_on = true;
   if (!open) return;
-  ShakeCamera::SetZhendong(true, 100, 1);
+  ShakeCamera::tremble(100);
   spawnPrefab("baozha3D_FeiChen_M", Door_on_obj->place(), object().angle());
 }
 
@@ -254,7 +254,7 @@ void Map_Utatok::moveOn() {
 
 // The whole ship stirs.
 void Map_Utatok::churn() const {
-  ShakeCamera::SetZhendong(true, 100, 1);
+  ShakeCamera::tremble(100);
   spawnPrefab("baozha3D_FeiChen_B", object().toWorld(kPlough));
 }
 

@@ -149,7 +149,7 @@ void Map_Utatok::endAmbush() {
   Map_Apc_Open::ReTurn = true;  // the leader is there when she is first heard
   permitFighting(false);
   UI_NpcSay::Say(kTheLeaderStops);
-  ShakeCamera::SetZhendong(true, 30, 1);
+  ShakeCamera::tremble(30);
   defend(false);
   destroy(Debuff_Emp_objTag);
   openBulkhead();

@@ -144,7 +144,7 @@ class Map_AirFall : public Component {
 
   void dropPlayer(RoleAttributes& body) const {
     Game::User_OnlyOne_State(true);
-    ShakeCamera::SetZhendong(false, 12, 1);
+    ShakeCamera::quake(12);
     Game_ToScene::ToScene(DownTo_TagScene_Obj, DownTo_TagOutDian_Obj, kByLand, kArea);
     body.AirFall_SceneID = DownTo_TagScene_Obj;
   }

@@ -199,7 +199,8 @@ class Scene_Gliding_obj : public Component {
       body.freezeRotation = body.freezePosition = false;
       body.addTorqueImpulse(HalfAngle::of(unit.angle()).z + AddTorqueValue * VelocityValue * (oneIn(2) ? -0.5f : 0.5f));
     }
-    if (IsEarthquakeUp) unit.add<Buff_EarthquakeUp>().Input(rateMax, VelocityValue, false, Rot_Lock, false, 20);
+    if (IsEarthquakeUp)
+      unit.add<Buff_EarthquakeUp>().Input({.peak = rateMax, .rise = VelocityValue, .keepsHeading = Rot_Lock});
   }
 };
 COMPONENT(Scene_Gliding_obj);

@@ -138,7 +138,7 @@ class Map_InTrain_StartFire : public Component {
   }
 
   void lateFrame() override {
-    if (Boss_SandWorm_Sneak_obj->isActive()) ShakeCamera::SetZhendong(true, 6, 1);
+    if (Boss_SandWorm_Sneak_obj->isActive()) ShakeCamera::tremble();
     if (StartFire_on || Map_InTrain::ToTagScene || !hasPassed(StartFire_timer, 20)) return;
     StartFire_timer = headStart();
     StartFire_on = oneIn(4);

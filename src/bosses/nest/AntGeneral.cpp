@@ -93,7 +93,8 @@ void AntGeneral::stride() {
 void AntGeneral::puff() const { spawnAt(Jump_obj, object()); }
 
 void AntGeneral::hop() {
-  if (!object().find<Buff_EarthquakeUp>()) object().add<Buff_EarthquakeUp>().Input(1.2f, 0.5f, false, true, false, 20);
+  if (!object().find<Buff_EarthquakeUp>())
+    object().add<Buff_EarthquakeUp>().Input({.peak = 1.2f, .rise = 0.5f, .keepsHeading = true});
 }
 
 void AntGeneral::bound(float speed) {

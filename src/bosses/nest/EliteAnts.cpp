@@ -57,7 +57,7 @@ void EliteAnt::die() {
 void EliteAnt::takeOff(float peak, float riseSeconds, bool isJump) {
   if (!object().find<Buff_EarthquakeUp>()) {
     auto& flight = object().add<Buff_EarthquakeUp>();
-    flight.Input(peak, riseSeconds, false, isJump, false, 20);
+    flight.Input({.peak = peak, .rise = riseSeconds, .keepsHeading = isJump});
     flight.IsJump = isJump;
     spawnAt(Jump_obj, object());
   }
@@ -347,7 +347,7 @@ void Npc_CometAnt::fly() {
 
 void Npc_CometAnt::comeDown() {
   move = Move::Circle;
-  ShakeCamera::SetZhendong(false, 12, 1);
+  ShakeCamera::quake(12);
   Skill_2_hit_obj.release(shooter(), object());
   spawnAt(Jump_obj, object());
   shootForward(kLandingSpeed);

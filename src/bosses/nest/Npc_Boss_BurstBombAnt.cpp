@@ -104,7 +104,7 @@ class Boss_BurstBombAnt_Skill1_obj : public Component {
 
   void explode() {
     const RoleAttributes* ant = statsOf(User_Obj);
-    ShakeCamera::SetZhendong(false, Lv > 1 ? 6 : 12, 1);
+    ShakeCamera::quake(Lv > 1 ? 6 : 12);
     burst.arm(instantiate(*Hit_obj, object().place(), object().angle()),
               {.user = ant ? *User_Obj : object(), .side = ant ? ant->HitTag : Side::All, .name = source});
     destroy(Hit_Tip_obj_tag);

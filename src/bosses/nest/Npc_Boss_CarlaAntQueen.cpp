@@ -170,14 +170,14 @@ void Npc_Boss_CarlaAntQueen::rage() {
   stats().Def_value = kRagingDefence;
   CloseSkill();
   hurryQuake(100);
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   MainCamera::LookAtTag(object().place());
   say({{.text = "啊……啊……啊啊啊！！！", .SayObjID = 4}, {.text = "为什么！！！", .SayObjID = 4}});
 }
 
 // From its tip to its root, while time almost stands still.
 void Npc_Boss_CarlaAntQueen::burstTail() {
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   Game::BulletTime_on = true;
   Game::BulletTime = 0.1f;
   if (!hasPassed(State_Tail_timer, kSegmentSeconds)) return;

@@ -86,7 +86,7 @@ void Npc_Boss_CarlaAntQueen::lunge() {
 
 void Npc_Boss_CarlaAntQueen::strike() {
   Claw& claw = struckSide == Where::Left ? left : right;
-  ShakeCamera::SetZhendong(true, 10, 1);
+  ShakeCamera::tremble(10);
   claw.lane->activate(false);
   claw.an->restart(join("Hand_Hit", combo + 1));
   blows[combo].release(shooter(), *claw.reach).parent(&object());
@@ -119,7 +119,7 @@ void Npc_Boss_CarlaAntQueen::holdVolley() {
 
 // The later thorns of a row are slower and fall short, so that it stretches along its line.
 void Npc_Boss_CarlaAntQueen::fireVolley() {
-  ShakeCamera::SetZhendong(true, 10, 1);
+  ShakeCamera::tremble(10);
   const int thorns = !isPowered ? 1 : State_on ? 3 : 6;
   CloseSkill();
   eachClaw(struckSide, [&](const Claw& claw) {
@@ -145,7 +145,7 @@ void Npc_Boss_CarlaAntQueen::shakeNest() {
   const bool isOver = quake.ends();
   if (!isOver && quake.age < kCrouchSeconds) return playHands("Hand_Defense");
 
-  ShakeCamera::SetZhendong(false, 20, 1);
+  ShakeCamera::quake(20);
   playHands("Hand_ToHit1");
   if (!innerQuake.shots->ownActive()) {
     shout("离开……这里……啊！");
@@ -183,7 +183,7 @@ void Npc_Boss_CarlaAntQueen::pound() {
     return glow(areUp);
   }
   slams.age = 0;
-  ShakeCamera::SetZhendong(true, 6, 1);
+  ShakeCamera::tremble();
   playHands("Hand_Hit3");
   slam[slamsDone].blow.release(sparingNobody(), *front);
   if (++slamsDone < slam.size()) {
@@ -237,7 +237,7 @@ void Npc_Boss_CarlaAntQueen::fly() {
   turn(kLeapTurnRate);
   if (warning) return playHands("Hand_ToHit3");
   if (std::exchange(flight, Flight::Flying) == Flight::Aiming) {
-    ShakeCamera::SetZhendong(true, 12, 1);
+    ShakeCamera::tremble(12);
     spawnAt(dust, object());
     blade.arm(shooter()).activate(true);
   }
@@ -251,7 +251,7 @@ void Npc_Boss_CarlaAntQueen::land() {
   object().pose(Skill6_TagPos, Rot_z);
   playHands("Hand_Hit3");
   spawnAt(dust, object());
-  ShakeCamera::SetZhendong(true, 12, 1);
+  ShakeCamera::tremble(12);
   landing[0].blow.release(sparingNobody(), object());
   warning = spawnAt(landing[1].mark, object());
 }
@@ -261,7 +261,7 @@ void Npc_Boss_CarlaAntQueen::settle() {
   object().place(Skill6_TagPos);
   if (warning) return;
   landing[1].blow.release(shooter(), object());
-  ShakeCamera::SetZhendong(true, 12, 1);
+  ShakeCamera::tremble(12);
   leap.on = false;
   leap.timer = oneIn(2) ? leap.seconds : float(randomInt(0, leap.headStart));
 }

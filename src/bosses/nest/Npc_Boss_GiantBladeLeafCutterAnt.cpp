@@ -200,7 +200,7 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     Npc_an->restart(Skill_temp == 0 ? "Hit_left" : "Hit_right");
     Skill_temp = 1 - Skill_temp;
     stats().Canying_on = true;
-    ShakeCamera::SetZhendong(true, 30 - 4 * Move_value, 1);
+    ShakeCamera::tremble(30 - 4 * Move_value);
     const float push = Move_value * 2 + 10;
     instantiate(arm(Skill1_obj), Hitdian->place(), Hitdian->angle()).get<Bullet_Repel>().Speed = push;
     cry();
@@ -225,7 +225,7 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     if (age < 10) return;
     move = Move::Roam;
     Skill2_on2 = false;
-    ShakeCamera::SetZhendong(true, 20 - 3 * Move_value, 1);
+    ShakeCamera::tremble(20 - 3 * Move_value);
     instantiate(arm(Skill2_Hit_obj2), object().place(), object().angle());
     showWhirl(false);
   }
@@ -263,7 +263,7 @@ class Npc_Boss_GiantBladeLeafCutterAnt : public AntGeneral {
     age += frameTime();
     if (age < 3) return;
     cry();
-    ShakeCamera::SetZhendong(true, 20 - 3 * Move_value, 1);
+    ShakeCamera::tremble(20 - 3 * Move_value);
     surface(Skill3_TagPos);
     instantiate(arm(Skill3_Hit_obj), object().place(), object().angle());
     giveWay();

@@ -254,7 +254,7 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
 
     if (!std::exchange(isDashing, true) && dash.go) {
       showWay(*dash.go, object().place(), points.front());
-      ShakeCamera::SetZhendong(false, dash.shake, 1);
+      ShakeCamera::quake(dash.shake);
     }
     setSolid(false);
     stats().IsImmune_Hit = stats().IsImmune_Debuff = true;
@@ -274,7 +274,7 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     }
     ++leg;
     puff();
-    ShakeCamera::SetZhendong(false, dash.shake, 1);
+    ShakeCamera::quake(dash.shake);
   }
 
   void land(Dash& dash) {

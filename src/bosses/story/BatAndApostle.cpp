@@ -36,7 +36,7 @@ struct Passage {
   void show(Vec2 place) const {
     for (int stone = 0; stone < 10; ++stone) instantiate(*Stone_obj, place + randomOffset(30, 0.1f));
     instantiate(*SphereEffect_obj, place);
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
   }
 };
 
@@ -320,7 +320,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
       if (!SetDevic) {
         SetDevic = spawnAt(SetDevic_obj, target);
         SetDevic->get<Line_SetTag>().EndTag_obj = object();
-        return ShakeCamera::SetZhendong(false, 6, 1);
+        return ShakeCamera::quake();
       }
       stats().HpUp(100);
       if (rangeOf(*SetDevic) < 30) return;
@@ -405,7 +405,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
   }
 
   void spin() {
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     Game::IsSceneHit_on = true;
     object().turn(160 * Skill_6_timer * frameTime());
     if (hasPassed(Skill_6_cd, 0.3f)) spawnAt(Skill_6_obj, object());

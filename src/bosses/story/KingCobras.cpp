@@ -14,7 +14,7 @@
 
 namespace {
 
-void shake() { ShakeCamera::SetZhendong(false, 6, 1); }
+void shake() { ShakeCamera::quake(); }
 
 // One clock serves for the wait and for the move itself, so that its head start also shortens or lengthens the move.
 struct Move {
@@ -481,7 +481,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   void drawIn() { object().place(mix(object().place(), Body_End(), 0.1f * frameTime())); }
 
   void rise() {
-    ShakeCamera::SetZhendong(true, 6, 1);
+    ShakeCamera::tremble();
     MainCamera::LookAtTagObj(object());
     Body_All_obj->turn(220 * frameTime());
     Body_All_obj->localScale(moveToward(Body_All_obj->localScale().x, 1, 0.1f * frameTime()));
@@ -528,7 +528,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
   void whileDead() override {
     drawIn();
     layBody();
-    ShakeCamera::SetZhendong(true, 6, 1);
+    ShakeCamera::tremble();
     Body_Di_obj->localScale(moveToward(Body_Di_obj->localScale().x, 0, 0.1f * frameTime()));
     sunk += 10 * frameTime();
     for (std::size_t i = 0; i < Sprite_obj.size(); ++i) {

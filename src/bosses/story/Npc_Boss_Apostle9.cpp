@@ -317,7 +317,7 @@ void Npc_Boss_Apostle9::comeDown() {
     leg->setDown();
     instantiate(isFar ? *tread : Chongji_obj.arm(anybodysFoe()), leg->place());
   }
-  if (!isFar) ShakeCamera::SetZhendong(true, 6, 1);
+  if (!isFar) ShakeCamera::tremble();
   Chongji_temp = 3 - Chongji_temp;
 }
 
@@ -360,7 +360,7 @@ void Npc_Boss_Apostle9::shell() {
   if (hasPassed(Skill2_Cd, 0.3f)) {
     Skill2_Cd = randomFloat(0, 0.3f);
     anyOf(Skill2_an)->restart("on");
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     instantiate(Skill2_Bullet_obj.arm(anybodysFoe()), object().toWorld(anyOf(Skill2_v3)));
   }
   shelling.ends();
@@ -371,7 +371,7 @@ void Npc_Boss_Apostle9::electrify() {
   Skill3_tip->activate(shock.on || shock.timer > shock.wait(Rage_power) - 1.5f);
   if (!shock.on) return;
   if (hasPassed(Skill3_Cd, 0.4f)) {
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     Skill3_Bullet_obj.release(anybodysFoe(), *Skill3_hitdian);
   }
   shock.ends();
@@ -385,7 +385,7 @@ void Npc_Boss_Apostle9::charge() {
   warnOfBlast();
   if (!blast.ends()) return;
   Skill4_Cd = 0;
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   Skill4_Bullet_obj.release(anybodysFoe(), object());
 }
 
@@ -433,7 +433,7 @@ void Npc_Boss_Apostle9::whileDead() {
   if (hasPassed(Dead_on_cd, 0.3f)) {
     Dead_on_cd = float(randomInt(0, 2)) / 10;
     instantiate(*burst, object().place() + randomOffset(60, 0.1f), 0);
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
   }
   if (!hasPassed(Dead_timer, 4)) return;
   Dead_on = false;

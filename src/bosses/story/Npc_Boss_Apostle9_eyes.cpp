@@ -141,7 +141,7 @@ class Npc_Boss_Apostle9_eyes : public StoryBoss {
       Shooter blind = shooter();
       blind.side = Side::All;
       instantiate(Baozha_InRoom.arm(blind), object().place() + randomOffset(300, 0.01f));
-      ShakeCamera::SetZhendong(false, 6, 1);
+      ShakeCamera::quake();
     }
     if (hasPassed(Dead_timer, 4)) Dead_on = false;
   }

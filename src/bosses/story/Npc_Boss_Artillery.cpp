@@ -148,7 +148,7 @@ void Npc_Boss_Artillery::burn() {
   Object& muzzle = *beam.Hitdian.front();
   if (Hit_cd_zhupao == 0) instantiate(*Bullet_laser_wait, muzzle.place(), muzzle.angle()).parent(&muzzle);
   Hit_cd_zhupao += frameTime();
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   if (Hit_cd_zhupao < kGatherSeconds / Rage_power) return;
   if (!beam.isBeaming()) return beam.fire(anybodysFoe());
 

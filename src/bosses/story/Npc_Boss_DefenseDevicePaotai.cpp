@@ -220,7 +220,7 @@ void Npc_Boss_DefenseDevicePaotai::fire() {
 
 void Npc_Boss_DefenseDevicePaotai::sweep() {
   Game::IsSceneHit_on = true;
-  ShakeCamera::SetZhendong(false, 12, 1);
+  ShakeCamera::quake(12);
   if (!Skill_3_obj.isBeaming()) Skill_3_obj.fire(shooter());
 }
 

@@ -186,7 +186,7 @@ void Npc_Boss_DefensiveArmor::start() {
   spawnAt(on_Effect_obj, *on_Effect_pos);
   spawnAt(baoqi_obj, object());
   Game::BulletTime_on = true;
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
 }
 
 void Npc_Boss_DefensiveArmor::takeOff() {
@@ -364,7 +364,7 @@ void Npc_Boss_DefensiveArmor::workBeam() {
   if (!beam.on) return;
   if (!Skill_4_obj.isBeaming()) return charge();
   play("Skill4");
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   if (!hasPassed(beam.timer, 3)) return;
   Skill_4_obj.cease();
   end(beam);
@@ -395,7 +395,7 @@ void Npc_Boss_DefensiveArmor::workBurn() {
   if (!hasPassed(burn.timer, 0.5f)) return;
   ++burns;
   Skill_5_obj.fire(burning());
-  ShakeCamera::SetZhendong(false, 12, 1);
+  ShakeCamera::quake(12);
 }
 
 // ---- when it has lost its prey, or its life ----
@@ -436,7 +436,7 @@ void Npc_Boss_DefensiveArmor::whileDead() {
     return;
   }
   MainCamera::LookAtTagObj(object());
-  ShakeCamera::SetZhendong(false, 12, 1);
+  ShakeCamera::quake(12);
   play("Miss");
   pullHome();
   if (hasPassed(baozha_timer, 0.5f)) {

@@ -205,7 +205,7 @@ class Npc_Boss_GiantDeerTank : public StoryBoss {
     if (!isCharging() || Tag_obj != other || std::exchange(hasRammed, true)) return;
     for (Skill* skill : {&battery, &sweep, &spray}) skill->timer -= 2;
     ram.timer = 10;
-    ShakeCamera::SetZhendong(true, 30, 1);
+    ShakeCamera::tremble(30);
     object().get<Body>().velocity = {};
   }
 

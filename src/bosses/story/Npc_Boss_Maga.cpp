@@ -143,7 +143,7 @@ class Npc_Boss_Maga : public ShipHunter {
     recoil();
     stats().SuperArmor_value = 5;
     if (!object().find<Buff_EarthquakeUp>())
-      object().add<Buff_EarthquakeUp>().Input(1.2f, 0.5f, false, true, false, 20);
+      object().add<Buff_EarthquakeUp>().Input({.peak = 1.2f, .rise = 0.5f, .keepsHeading = true});
   }
 
   void throwGrenades() {

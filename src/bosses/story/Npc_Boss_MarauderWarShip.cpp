@@ -81,7 +81,7 @@ class Npc_Boss_MarauderWarShip : public SeaGiant {
 
   void throwBomb() {
     beginFiring();
-    ShakeCamera::SetZhendong(true, 12, 1);
+    ShakeCamera::tremble(12);
     bombard.lob(shooter(), 0, pointNear(Tag_V3, 5));
   }
 
@@ -102,7 +102,7 @@ class Npc_Boss_MarauderWarShip : public SeaGiant {
     if (!hasPassed(Dead_cd, 0.4f)) return;
     Dead_cd = float(randomInt(0, 2)) / 10;
     burst();
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
   }
 
   int shellsFired = 0;

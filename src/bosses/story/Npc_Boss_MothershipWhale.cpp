@@ -164,12 +164,12 @@ class Npc_Boss_MothershipWhale : public SeaGiant {
         if (Skill3_Alpha <= 0 && goesOnTo(Dive::Rumbling)) leave(*Skill3_WaitObj);
         break;
       case Dive::Rumbling:
-        ShakeCamera::SetZhendong(false, 12, 1);
+        ShakeCamera::quake(12);
         churn(3, 4);
         if (goesOnTo(Dive::Striking)) breach();
         break;
       case Dive::Striking:
-        ShakeCamera::SetZhendong(false, 6, 1);
+        ShakeCamera::quake();
         churn(2, 6);
         if (goesOnTo(Dive::Surfacing)) leave(*Skill3_EndObj);
         break;

@@ -143,7 +143,7 @@ class Npc_Boss_Mouse : public StoryBoss {
     play("Skill");
     if (hasPassed(Skill2_bullet_cd1, 0.3f)) spawnAt(Skill1_effect, object());
     if (!ring.ends()) return;
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     const Object& spark = Skill2_bullet.arm(shooter());
     for (int shot = 0; shot < kRingShots; ++shot) instantiate(spark, object().place(), float(shot * 360 / kRingShots));
     play("Wait");

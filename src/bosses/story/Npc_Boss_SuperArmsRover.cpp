@@ -132,7 +132,7 @@ class Npc_Boss_SuperArmsRover : public WarTurtle {
       wreckBlast.release(shooter(), *wreck);
       wreck->get<RoleAttributes>().Hp = 0;
     }
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     letGo();
   }
 

@@ -94,7 +94,7 @@ class Npc_Boss_WarColossus_Wait : public Component {
   static constexpr float kHears = 20, kWakes = 5;
 
   void wake() {
-    ShakeCamera::SetZhendong(true, 30, 1);
+    ShakeCamera::tremble(30);
     if (!hasPassed(timer, kWakes)) return;
     instantiate(*Npc_all::Npc_Boss_WarColossus, object().place(), object().angle());
     destroy(object());
@@ -378,7 +378,7 @@ void Npc_Boss_WarColossus::throwShell() {
   const float speed = Skill_4_obj1_Throw.release(thrower, muzzle).get<Bullet_Track>().Speed;
   destroy(*thrower.target, *thrower.range / speed + 0.2f);
   object().get<Body>().velocity -= muzzle.up() * 3;
-  ShakeCamera::SetZhendong(true, 50, 1);
+  ShakeCamera::tremble(50);
 }
 
 void Npc_Boss_WarColossus::fireShell() {
@@ -388,7 +388,7 @@ void Npc_Boss_WarColossus::fireShell() {
   Skill_4_obj1_noThrow.Atk = 10000 + toInt(Rage_power * 1000);
   Skill_4_obj1_noThrow.release(gunner, muzzle);
   object().get<Body>().velocity -= muzzle.up() * 6;
-  ShakeCamera::SetZhendong(true, 12, 1);
+  ShakeCamera::tremble(12);
 }
 
 void Npc_Boss_WarColossus::holdFire() {
@@ -433,7 +433,7 @@ void Npc_Boss_WarColossus::breakRecorder() const {
                   join("科研人员的常用装备，会自动分析和记录的拍摄目标，可是屏幕开裂了，应该不影响使用\n",
                        UI_All::Color_Purple, "已损坏"));
   plain().setInt(FeederTask_all::sideKey(kQuest), kRecorderBroken);
-  ShakeCamera::SetZhendong(true, 30, 1);
+  ShakeCamera::tremble(30);
   std::vector<Ref<Object>> party{Game::Player_obj};
   party.insert(party.end(), Game_Team::Apc.begin() + 1, Game_Team::Apc.end());
   for (const Ref<Object>& member : party) {

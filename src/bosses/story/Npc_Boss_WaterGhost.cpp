@@ -205,7 +205,7 @@ class Npc_Boss_WaterGhost : public StoryBoss {
     if (!Skill_2_hit_objTag) Skill_2_hit_objTag = whirl.release(flood, object());
     Skill_2_hit_objTag->activate(true);
     whirl.rearm(*Skill_2_hit_objTag, flood);
-    ShakeCamera::SetZhendong(true, 100, 1);
+    ShakeCamera::tremble(100);
   }
 
   void Close_Skill() {

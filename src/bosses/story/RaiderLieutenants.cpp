@@ -244,7 +244,7 @@ class Npc_Lolotte : public RaiderLieutenant {
   static bool throwUp(Object& unit, bool isJump) {
     if (unit.find<Buff_EarthquakeUp>()) return false;
     auto& air = unit.add<Buff_EarthquakeUp>();
-    air.Input(1.2f, 0.5f, isJump, true, false, 20);
+    air.Input({.peak = 1.2f, .rise = 0.5f, .keepsPlace = isJump, .keepsHeading = true});
     air.IsJump = isJump;
     return true;
   }

@@ -75,7 +75,7 @@ class RoyalMammoth : public StoryBoss {
   // A step of a fight; yes when it has just called.
   bool callHerd() {
     if (!herd.calls(object())) return false;
-    if (consort && consort->breakPeace()) ShakeCamera::SetZhendong(true, 6, 1);
+    if (consort && consort->breakPeace()) ShakeCamera::tremble();
     return true;
   }
 
@@ -201,7 +201,7 @@ class MammothBull : public RoyalMammoth {
     Skill_1_timer = 0;
     Skill_1_v3 = object().place();
     Skill_1_obj.release(trampler(), object());
-    ShakeCamera::SetZhendong(true, 12, 1);
+    ShakeCamera::tremble(12);
   }
 
   void rear() {
@@ -236,7 +236,7 @@ class MammothBull : public RoyalMammoth {
     play("Leap");
     if (!object().find<Buff_EarthquakeUp>()) {
       auto& air = object().add<Buff_EarthquakeUp>();
-      air.Input(flight.peak, flight.riseSeconds, false, false, false, 20);
+      air.Input({.peak = flight.peak, .rise = flight.riseSeconds});
       air.IsJump = flight.IsJump;
     }
     dart(object().up() * flight.push);
@@ -248,7 +248,7 @@ class MammothBull : public RoyalMammoth {
     isLeaping = false;
     comeDown(Skill_3_obj);
     Skill_1_obj.release(trampler(), object());
-    ShakeCamera::SetZhendong(true, 6, 1);
+    ShakeCamera::tremble();
   }
 
   Stampede stampede;

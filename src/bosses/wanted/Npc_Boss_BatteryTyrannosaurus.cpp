@@ -346,7 +346,7 @@ void Npc_Boss_BatteryTyrannosaurus::land() {
   play("ToLand");
   Skill_4_an_obj->localDepth(0);
   landing.release(shooter(), object());
-  ShakeCamera::SetZhendong(true, 6, 1);
+  ShakeCamera::tremble();
   Camouflage_timer = float(randomInt(0, 25));
   stats().IsInSky = false;
   stats().SetLayer(Layer::LargeUnit);

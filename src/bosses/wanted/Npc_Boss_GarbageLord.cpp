@@ -101,7 +101,7 @@ class GarbageArm : public Component {
     if (stats.Hp >= 1) return;
     object().tag(Tag::Scene);
     instantiate(*Effect_dead, object().place(), Effect_dead->angle());
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
     tellLord();
     destroy(object());
   }
@@ -303,7 +303,7 @@ void Npc_Boss_GarbageLord::pound(Hand& hand, bool comesDown, int pose) {
   if (std::exchange(hand.isDown, comesDown) || !comesDown) return;
   blow.release(shooter(), *hand.Hitdian);
   if (!oneIn(10)) return;
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   spawnAt(Chongji_obj, *hand.Hitdian);
 }
 

@@ -218,7 +218,7 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
     if (Skill_1_timer < wait || !(IsRage_on || mayAim(kCannonCone))) return;
     Skill_1_timer = 0;
     deliver();
-    ShakeCamera::SetZhendong(false, 12, 1);
+    ShakeCamera::quake(12);
     const Object& muzzle = *Skill_1_Throw.Hitdian.front();
     if (prefersToThrow(muzzle)) {
       UI_fire::Tip(UI_fire::Color_White, "呼呼！", object().place(), 0);
@@ -243,7 +243,7 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
     if (Skill_2_temp >= kVolleys) {
       Skill_2_on = false;
     } else if (hasPassed(Skill_2_cd, 0.5f)) {
-      ShakeCamera::SetZhendong(false, 30, 1);
+      ShakeCamera::quake(30);
       fireVolley(Skill_2_temp++);
     }
   }
@@ -348,7 +348,7 @@ class Npc_Boss_ReformMammothQueen : public WantedBoss {
     Skill_5_Tip->activate(Skill_5_on);
     if (!bursts) return;
     ++Skill_5_temp;
-    ShakeCamera::SetZhendong(false, 30, 1);
+    ShakeCamera::quake(30);
     Skill_5_obj_1.release(gunner(), *Skill_5_Hitdian);
     spawnAt(Skill_5_obj_2, *Skill_5_Hitdian);
   }

@@ -138,7 +138,7 @@ class Npc_Boss_SandWorm : public WantedBoss {
       return mark->place(Skill_1_MoveToV3);
     }
     surface();
-    ShakeCamera::SetZhendong(true, 6, 1);
+    ShakeCamera::tremble();
     Skill_temp_timer = kAtOnce;
   }
 
@@ -166,7 +166,7 @@ class Npc_Boss_SandWorm : public WantedBoss {
   }
 
   void whirl() {
-    ShakeCamera::SetZhendong(true, 6, 1);
+    ShakeCamera::tremble();
     showWhirl(true);
     play("HitLoop");
     if (hasPassed(Skill_3_timer, kWhirlSeconds)) endWhirl();

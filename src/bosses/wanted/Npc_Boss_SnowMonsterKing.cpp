@@ -138,7 +138,7 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
   void hop(float push) {
     if (!object().find<Buff_EarthquakeUp>()) {
       auto& air = object().add<Buff_EarthquakeUp>();
-      air.Input(1.2f, 0.2f, false, true, false, 20);
+      air.Input({.peak = 1.2f, .rise = 0.2f, .keepsHeading = true});
       air.IsJump = true;
     }
     dart(object().up() * push);
@@ -205,7 +205,7 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
     const Vec2 beside{float(randomInt(-2, 2)), float(randomInt(-2, 2))};
     Object& ape = instantiate(*Npc_all::Npc_SnowMonster, object().place() + beside);
     place = ape;
-    ape.add<Buff_EarthquakeUp>().Input(1.5f, 1, false, false, true, 20);
+    ape.add<Buff_EarthquakeUp>().Input({.peak = 1.5f, .rise = 1, .startsAtPeak = true});
     spawnAt(Skill_2_Come_obj, ape);
     cryAt(ape);
     auto& own = ape.get<RoleAttributes>();
@@ -215,7 +215,7 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
 
     Skill_2_Effect_obj.release(shooter(), object()).parent(&object());
     play("Call");
-    ShakeCamera::SetZhendong(true, 50, 1);
+    ShakeCamera::tremble(50);
     beginFiring(-3);
   }
 
@@ -246,14 +246,14 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
     Skill_3_TagPos = scattered(Tag_V3, 1);
     landingMark = instantiate(*Skill_3_Tip_obj, Skill_3_TagPos);
     auto& air = object().add<Buff_EarthquakeUp>();
-    air.Input(1.5f, 0.2f, false, false, false, 20);
+    air.Input({.peak = 1.5f, .rise = 0.2f});
     air.IsKeepMax = air.IsJump = true;
     air.Speed = 10;
     object().localDepth(kFlyingDepth);
     stats().IsInSky = true;
     stats().SetLayer(Layer::Sky);
     spawnAt(Jump_obj, object());
-    ShakeCamera::SetZhendong(true, 80, 1);
+    ShakeCamera::tremble(80);
   }
 
   void fly() {
@@ -274,7 +274,7 @@ class Npc_Boss_SnowMonsterKing : public WantedBoss {
     }
     touchDown();
     --leapsLeft;
-    ShakeCamera::SetZhendong(true, 30, 1);
+    ShakeCamera::tremble(30);
     Skill_3_Hit_obj.release(shooter(), object());
   }
 

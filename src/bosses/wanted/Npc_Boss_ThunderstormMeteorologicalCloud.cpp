@@ -26,7 +26,7 @@ constexpr int kTooFaint = 10000;
 constexpr float kScatterSeconds = 5, kAvatarTurn = 20;
 constexpr float kCoverRadius = 4, kSeenThrough = 0.3f, kFadeRate = 3;
 
-void rumble(float strength) { ShakeCamera::SetZhendong(false, strength, 1); }
+void rumble(float strength) { ShakeCamera::quake(strength); }
 
 }  // namespace
 

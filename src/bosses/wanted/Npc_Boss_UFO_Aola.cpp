@@ -137,7 +137,7 @@ void Npc_Boss_UFO_Aola::jump(float Leave_on_value) {
   spawnAt(Baoqi_obj, object());
   if (isBelow(kWounded)) {
     spawnAt(Baoqi_obj2, object());
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
   }
   ReTurnSkill();
   object().place(object().place() + randomOffset(60, Leave_on_value));
@@ -237,7 +237,7 @@ void Npc_Boss_UFO_Aola::shine(Attack& which) {
 
 // The ray draws a circle in a second, and the circle catches fire.
 void Npc_Boss_UFO_Aola::burnRings() {
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   const bool isDrawing = Skill_4_value < fireRings.size();
   if (isDrawing && spot) spot->localPlace({0, ringRadii[Skill_4_value]});
   if (!hasPassed(Skill_4_cd, 1)) return;

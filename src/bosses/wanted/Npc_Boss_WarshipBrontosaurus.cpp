@@ -118,7 +118,7 @@ void Npc_Boss_WarshipBrontosaurus::whileDead() {
   if (!hasPassed(Dead_on_cd, 0.4f)) return;
   Dead_on_cd = tenths(0, 2);
   instantiate(*Effect_dead, object().place() + randomOffset(40, 0.1f));
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
 }
 
 // ---- every step ----
@@ -148,7 +148,7 @@ void Npc_Boss_WarshipBrontosaurus::plod() {
     advance(Speed_temp);
     play(movingState);
     if (hasPassed(Chongji_CD, kStepSeconds)) {
-      ShakeCamera::SetZhendong(true, 6, 1);
+      ShakeCamera::tremble();
       for (const std::size_t foot : {Chongji_temp, Chongji_temp + 2}) drop(footfall, Jiaodian[foot]->place());
       Chongji_temp = 1 - Chongji_temp;
     }
@@ -195,7 +195,7 @@ void Npc_Boss_WarshipBrontosaurus::rainStones() {
   if (!hasPassed(Skill_1_cd, kStoneSeconds)) return;
   Skill_1_cd = tenths(0, 15);
   drop(stone, Skill_1_obj->place());
-  ShakeCamera::SetZhendong(true, 6, 1);
+  ShakeCamera::tremble();
   drop(footfall, Jiaodian[0]->place());
   drop(footfall, Jiaodian[1]->place());
   if (++Skill_1_stoneMax < kStones) return;

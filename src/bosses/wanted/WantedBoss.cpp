@@ -33,7 +33,7 @@ void WantedBoss::Phases::showFighting(const Object& boss) {
   Behit_top->play(Firing_state ? "Hit_top" : FYing_state ? "FY_top" : "Wait_top");
   if (!Skill_state) return;
   Skill_state = false;
-  ShakeCamera::SetZhendong(false, 6, 1);
+  ShakeCamera::quake();
   instantiate(*Baoqi_obj, boss.place(), boss.angle());
 }
 

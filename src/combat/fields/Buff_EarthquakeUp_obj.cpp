@@ -46,5 +46,10 @@ void Buff_EarthquakeUp_obj::throwUp(Object& target) {
   }
   const auto* stats = target.find<RoleAttributes>();
   if (stats && (stats->IsImmune_Hit || stats->IsInSky || stats->PosOnlyInWater)) return;
-  target.add<Buff_EarthquakeUp>().Input(rateMax, timerMax, V3_lock_on, Rot_lock_on, IsStartMax, massValue);
+  target.add<Buff_EarthquakeUp>().Input({.peak = rateMax,
+                                         .rise = timerMax,
+                                         .keepsPlace = V3_lock_on,
+                                         .keepsHeading = Rot_lock_on,
+                                         .startsAtPeak = IsStartMax,
+                                         .mass = massValue});
 }

@@ -36,14 +36,13 @@ void Buff_EarthquakeUp::fields(Fields& f) {
   f("Shadow_Sprite", Shadow_Sprite);
 }
 
-void Buff_EarthquakeUp::Input(float peak, float riseTime, bool lockPlace, bool lockHeading, bool startAtPeak,
-                              float referenceMass) {
-  rateMax = peak;
-  timerMax = riseTime;
-  V3_lock_on = lockPlace;
-  Rot_lock_on = lockHeading;
-  IsStartMax = startAtPeak;
-  massValue = referenceMass > 0 ? referenceMass : kUsualMass;
+void Buff_EarthquakeUp::Input(const Leap& leap) {
+  rateMax = leap.peak;
+  timerMax = leap.rise;
+  V3_lock_on = leap.keepsPlace;
+  Rot_lock_on = leap.keepsHeading;
+  IsStartMax = leap.startsAtPeak;
+  massValue = leap.mass > 0 ? leap.mass : kUsualMass;
 }
 
 void Buff_EarthquakeUp::started() {

@@ -22,7 +22,13 @@ class Buff_EarthquakeUp : public Component {
   Ref<Object> Shadow_obj_tag;  // the shadows
   Ref<Object> Shadow_obj_tag_other;
 
-  void Input(float peak, float riseTime, bool lockPlace, bool lockHeading, bool startAtPeak, float referenceMass);
+  struct Leap {
+    float peak = 1.2f;  // scale
+    float rise = 0.5f;  // s
+    bool keepsPlace = false, keepsHeading = false, startsAtPeak = false;
+    float mass = 0;  // as massValue
+  };
+  void Input(const Leap& leap);
   // Casts the shadow from this picture.
   void Shadow(Sprite& picture);
   // High enough for ground shots to pass under it: from 60 % of the rise until it lands.

@@ -142,9 +142,9 @@ void RoleAttributes::crashLand() {
   self.turn(500 * frameTime());
   if (!AirFall_on) {
     AirFall_on = true;
-    ShakeCamera::SetZhendong(false, 30, 1);
+    ShakeCamera::quake(30);
     if (auto* old = self.find<Buff_EarthquakeUp>()) destroy(*old);
-    self.add<Buff_EarthquakeUp>().Input(3, 1, false, false, true, 0);
+    self.add<Buff_EarthquakeUp>().Input({.peak = 3, .rise = 1, .startsAtPeak = true});
   }
   if (!hasPassed(AirFall_timer, 2)) return;
   AirFall_on = false;

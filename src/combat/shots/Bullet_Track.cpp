@@ -164,7 +164,7 @@ void Bullet_Track::chooseSpeed() {
 
 Buff_EarthquakeUp& Bullet_Track::takeOff(float peak) {
   auto& arc = object().add<Buff_EarthquakeUp>();
-  arc.Input(peak, 0.2f, false, false, false, 20);
+  arc.Input({.peak = peak, .rise = 0.2f});
   arc.IsJump = true;  // a missile has no body whose weight could hold it down
   if (Sprite* picture = icon ? icon->find<Sprite>() : nullptr) arc.Shadow(*picture);
   return arc;

@@ -5,6 +5,7 @@
 // Shakes the view, darkens it and rattles the phone when something heavy happens.
 class ShakeCamera : public Component {
  public:
+  static constexpr float kStrong = 6;
   static inline bool Zhendong = false;  // a shake is running
   static inline bool Heidi_off = true;  // no dark overlay
   static inline float Value = 100;      // 5 to 100, smaller is stronger: the view jumps by up to 1 / Value
@@ -13,6 +14,9 @@ class ShakeCamera : public Component {
 
   // A request can only make a running shake stronger or darker, but always sets its duration anew.
   static void SetZhendong(bool noOverlay, float strength, float seconds);
+  // For a second; under a quake the picture darkens, too.
+  static void quake(float strength = kStrong) { SetZhendong(false, strength, 1); }
+  static void tremble(float strength = kStrong) { SetZhendong(true, strength, 1); }
 
   Ref<Object> Mount_obj;  // what is shaken: the child that holds the cameras
   Ref<Object> Power_heidi, RadialBlur_obj;

@@ -131,7 +131,7 @@ class Npc_WhiteBear : public Npc_WildBear {
   void slam() {
     Firing = true;
     play("Slam");
-    ShakeCamera::SetZhendong(true, 100, 1);
+    ShakeCamera::tremble(100);
     Skill_obj.release(shooter(), *Hitdian).parent(Hitdian.get());
   }
 

@@ -199,7 +199,7 @@ class Npc_RotateLadderDefenseRobot : public Enemy {
     if (isCharging && (Hit_cd_4 += frameTime()) > 2) {
       isCharging = false;
       Hit_cd_4 = 0;
-      ShakeCamera::SetZhendong(false, 20, 1);
+      ShakeCamera::quake(20);
       laser.fire(shooter());
     }
     laser.warn(isCharging);

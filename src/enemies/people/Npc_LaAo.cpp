@@ -241,7 +241,7 @@ class Npc_LaAo : public Duelist {
     Object& quake = slam.release(shooter(), object());
     if (auto* thrower = quake.find<Buff_EarthquakeUp_obj>()) thrower->User_obj = object();
     instantiate(*Skill_5_HitObj_keng, object().place(), object().angle());
-    ShakeCamera::SetZhendong(false, 6, 1);
+    ShakeCamera::quake();
   }
 
   // One arrow or thruster at a time.

@@ -95,7 +95,7 @@ class Npc_Predator2 : public OffDutyRaider {
     Skill_TagObj = prey;
     for (Object* flyer : {&prey, &object()})
       if (!flyer->find<Buff_EarthquakeUp>())
-        flyer->add<Buff_EarthquakeUp>().Input(1.1f, kHoldSeconds, false, true, false, 20);
+        flyer->add<Buff_EarthquakeUp>().Input({.peak = 1.1f, .rise = kHoldSeconds, .keepsHeading = true});
     object().get<Body>().velocity = object().up() * float(randomInt(1, 5));
   }
 

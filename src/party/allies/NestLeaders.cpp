@@ -100,7 +100,7 @@ class Apc_MalinTank_1 : public NestLeader {
     dart(way * kHop);
     if (object().find<Buff_EarthquakeUp>()) return;
     auto& air = object().add<Buff_EarthquakeUp>();
-    air.Input(1.2f, 0.5f, /*lockPlace*/ false, /*lockHeading*/ true, /*startAtPeak*/ false, 20);
+    air.Input({.peak = 1.2f, .rise = 0.5f, .keepsHeading = true});
     air.IsJump = true;
   }
 

@@ -221,7 +221,7 @@ class Apc_KalanMoto : public MotoCompanion {
   void takeOff() {
     if (Jump_obj->ownActive() || object().find<Buff_EarthquakeUp>()) return;
     auto& air = object().add<Buff_EarthquakeUp>();
-    air.Input(1.2f, 0.2f, false, false, false, 20);
+    air.Input({.peak = 1.2f, .rise = 0.2f});
     air.IsJump = true;
     spawnAt(Feichen_obj, object());
     Jump_obj->activate(true);
