@@ -78,6 +78,7 @@ class MainQuest : public testing::Test {
       const Ref<Object> prey = living(name);
       if (!prey) break;
       if (distance(Game::Player_Pos, prey->place()) > 6) put(moveToward(prey->place(), Game::Player_Pos, 1.5f));
+      if (round % 10 == 9) put(prey->place() + direction(float(round) * 40) * 1.5f);  // there was a rock between them
       Game::TagLock_NpcObj = prey;
       prey->get<RoleAttributes>().Hp = 1;
       RoleAttributes& tank = Game::Player_obj->get<RoleAttributes>();
