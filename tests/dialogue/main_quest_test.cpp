@@ -49,8 +49,11 @@ class MainQuest : public testing::Test {
 
   void pass(Vec2 gate, const std::string& area) {
     put(gate);
-    play("stick 0 0.1");  // in a fight the gate heeds only who steers
-    ASSERT_TRUE(runUntil([] { return Game::InTown; })) << "the gate to " << area;
+    const auto steers = [](int heading) {  // in a fight the gate heeds only who wants to leave
+      play(join("stick ", heading, " 0.1"));
+      return runUntil([] { return Game::InTown; }, 4);
+    };
+    ASSERT_TRUE(steers(0) || steers(180)) << "the gate to " << area;
     play("stick off");
     arriveIn(area);
   }
