@@ -438,8 +438,8 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   }
   // From the girl with the dates, who sells what the gladiators take.
   static void buyMedicine(int gold) {
-    lend("Items_Human_Hp3", std::min(12, count("Items_Human_Hp3") + gold / 4000));
-    lend("Items_Human_Power", std::min(8, count("Items_Human_Power") + gold / 6000));
+    lend("Items_Human_Hp3", std::min(12, count("Items_Human_Hp3") + gold / 5000));
+    lend("Items_Human_Power", std::min(8, count("Items_Human_Power") + gold / 9000));
     lend("Items_Human_Hp1", std::min(15, gold / 4000));
   }
   // The small medicine is the cheapest, for those who have time.
