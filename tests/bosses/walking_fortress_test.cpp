@@ -147,7 +147,7 @@ TEST_F(NinthApostle, IsHuntedFromTheFirstWordToTheLast) {
   EXPECT_EQ(quest(10), 4);
   wait(5);
   closeTips();
-  climb({0, 9}, "Scene_Apostle9_inRoom4F");
+  climb({0, 6.6f}, "Scene_Apostle9_inRoom4F");
   climb({0, -8.4f}, "Scene_Apostle9_inRoom3F");
   climb({0, 8.4f}, "Scene_Apostle9_inRoom2F");
   climb({0, -8.4f}, "Scene_Apostle9_inRoom1F");
@@ -208,18 +208,17 @@ TEST_F(WalkingFortress, GoesOnFromWhereItWasLeftAndNothingHurtsItWhileItSees) {
   EXPECT_FALSE(statsOf(*fortress).IsInvincible);
 }
 
-TEST(FortressCore, ItsBulkheadShutsBehindWhoeverHasComeInAndNeverBeforeHim) {
+TEST(FortressCore, ItsBulkheadShutsBehindWhoeverShootsOnArrival) {
   startOnFoot();
   play("travel Scene_Apostle9_inRoom5F OutDian_Scene_Apostle9_inRoom4F_To_Apostle9_inRoom5F\nwait 1");
   const Object& slab = Game::Scene_TagObj->at("Bulkhead/Rail/Slab");
   findTagged(Tag::Npc).at(0)->get<RoleAttributes>().BeHit_On = true;
   runSeconds(2);
   readOn();
-  EXPECT_FALSE(slab.isActive()) << "he has shot from the threshold";
-  play("stick toward 0 0 1\nwait 3\nstick off");
-  ASSERT_LT(Game::Player_Pos.y, 3.5f);
-  readOn();
+  runSeconds(3);
   EXPECT_TRUE(slab.isActive());
+  play("stick toward 0 0 1\nwait 3\nstick off");
+  EXPECT_LT(Game::Player_Pos.y, 3.5f);
 }
 
 TEST_F(WalkingFortress, FindsTheCaptainsWithWhoeverComesBackAfterADefeat) {

@@ -169,23 +169,12 @@ class Npc_Boss_Apostle9_eyes_Box : public Component {
   void lateFrame() override {
     if (Game::ActionStop) return;
     const Ref<Npc_Boss_Apostle9_eyes> eyes = Npc_Boss_Apostle9_eyes::standing;
-    Firing = eyes && eyes->Seeing && !eyes->Dead && (Firing || isPassed(eyes->object().place()));
+    const bool Firing = eyes && eyes->Seeing && !eyes->Dead;
     Box->activate(Firing);
     if (!Firing) return;
     const Vec2 place = Box->localPlace();
     Box->localPlace({place.x, moveToward(place.y, Box_csys->localPlace().y, 2 * frameTime())});
   }
-
- private:
-  static constexpr float kClearance = 1.5f;
-
-  // Whoever wakes them from afar may still come in.
-  bool isPassed(Vec2 towards) const {
-    const Vec2 threshold = Box_csys->place();
-    return dot(Game::Player_Pos - threshold, normalized(towards - threshold)) > kClearance;
-  }
-
-  bool Firing = false;  // it is shut, or on its way
 };
 COMPONENT(Npc_Boss_Apostle9_eyes_Box);
 
