@@ -6,6 +6,7 @@
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
+#include "hero/Walker.h"
 #include "hud/Steering.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -18,8 +19,10 @@ namespace {
 constexpr float kMarkerDepth = -101;  // only the map's camera sees it
 
 bool steersAlong(Vec2 way) {
+  const auto* walker = Game::Player_obj->find<Walker>();
+  const bool isBackingUp = walker ? walker->Dir_BackUp : Game::BackUp;
   const bool isSteering = Game::Running_OnClick || holdsControls();
-  return isSteering && dot(Game::Player_obj->up(), Game::BackUp ? -way : way) >= 0;
+  return isSteering && dot(Game::Player_obj->up(), isBackingUp ? -way : way) >= 0;
 }
 
 void refuse(const std::string& why) {

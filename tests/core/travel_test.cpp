@@ -8,6 +8,7 @@
 #include "core/yard.h"
 #include "engine/loop.h"
 #include "engine/sound.h"
+#include "hero/on_foot.h"
 
 namespace {
 
@@ -91,6 +92,18 @@ TEST(Travel, WhoeverAFightShovesIntoAGateStaysUntilHeWantsToLeave) {
   EXPECT_FALSE(Game::InTown);
   putInFight(place - Vec2{0, 3});
   play("stick 0 1\nuntil area Scene_TestCellar within 5");
+}
+
+TEST(Travel, WhoeverAFightShovesIntoAGateMayLeaveItBackwards) {
+  startOnFoot();
+  Game::KeyCode_8Dir = 1;  // his keys turn him, and walk him backwards
+  spawn("{extends: gate, DestroyByInTown: {}, PlayerInTown: {" + kToCellar + "}}", {0, 20});
+  runSeconds(3.1f);
+  Game::Player_obj->pose(Game::Player_Pos = {0, 19}, 180);
+  Game::Boss_on = true;
+  runSeconds(1);
+  EXPECT_FALSE(Game::InTown);
+  play("key S 1\nuntil area Scene_TestCellar within 5");
 }
 
 TEST(Travel, AGateDivertsNobodyWhoIsOnHisWay) {
