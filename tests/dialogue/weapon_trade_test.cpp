@@ -147,4 +147,19 @@ TEST_F(WeaponTrade, OffersNoJobThatCanNoLongerBePaid) {
   play("key E\nuntil text \"有什么发现吗？\" within 2");
 }
 
+TEST_F(WeaponTrade, IsPaidForEvenWhenMidnightFallsIntoTheThanks) {
+  startInYard();
+  setQuest(34, 10);
+  setQuest(35, 2);
+  go("BartMilitaryBase1F", "BartMilitaryBaseB2F");
+  const int gold = secure().getInt("Gold");
+  ASSERT_TRUE(stepUpTo(figure(kAtTheBase)));
+  play("key E\nuntil text \"你终于回来了啊\" within 2");
+  for (int night = 0; night < 60; ++night) Game::Roll();
+  readOn();
+  EXPECT_EQ(secure().getInt("Gold"), gold + 30'000);
+  for (int night = 0; night < 60; ++night) Game::Roll();
+  EXPECT_GE(quest(34), 12) << "he never leaves";
+}
+
 }  // namespace
