@@ -44,8 +44,7 @@ void onMouseButton(const SDL_MouseButtonEvent& event) {
 
 void onFinger(const SDL_TouchFingerEvent& event) {
   auto slot = std::ranges::find(fingers, std::optional(event.fingerId));
-  if (event.type == SDL_FINGERDOWN)
-    slot = std::find(fingers.begin() + mouseDown, fingers.end(), std::optional<SDL_FingerID>());
+  if (event.type == SDL_FINGERDOWN) slot = std::find(fingers.begin() + mouseDown, fingers.end(), std::nullopt);
   if (slot == fingers.end()) return;
   const bool down = event.type != SDL_FINGERUP;
   *slot = down ? std::optional(event.fingerId) : std::nullopt;
