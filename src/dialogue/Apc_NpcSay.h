@@ -16,7 +16,7 @@ class Apc_NpcSay : public Component {
  public:
   static inline int thisTask_Num = 0;  // the figure that wears the main quest's marker; 0: none
 
-  // 1 to 120 are in data/dialogue/selector.yaml; 100001 to 100006 are terminals, 100007 is the observer post.
+  // Its row in data/dialogue/selector.yaml; 100001 to 100006 are terminals, 100007 is the observer post.
   int Apc_NpcSay_Num = 0;
   int thisSay_Num = 0;  // its own conversation
   int Say_temp = 0;     // its last random draw
