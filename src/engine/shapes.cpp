@@ -1,5 +1,6 @@
 #include "engine/shapes.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace engine {

@@ -1,4 +1,6 @@
 // The sand ship in the desert: where it goes, whom it answers, and who gets in and out.
+#include <algorithm>
+
 #include "areas/carla/Map_Utatok.h"
 #include "combat/fields/Bullet_Gravity.h"
 #include "dialogue/visiting.h"

@@ -1,4 +1,6 @@
 // Whoever fights a boss in its own room leaves that room only when he wants to.
+#include <algorithm>
+
 #include "bosses/story/StoryBoss.h"
 #include "core/PlayerInTown.h"
 #include "dialogue/visiting.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "events/Map_Kharga_RaceCar.h"
 #include "events/racer.h"
 #include "party/allies/Apc_Slave.h"

@@ -2,6 +2,8 @@
 // build/tests --gtest_also_run_disabled_tests --gtest_filter='*AntNestFight*'
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "areas/newcomer.h"
 #include "core/PlayerInTown.h"
 #include "story/saves.h"

@@ -1,5 +1,6 @@
 #include "combat/aim/UnitIndex.h"
 
+#include <algorithm>
 #include <limits>
 
 void UnitIndex::refresh() {
