@@ -418,7 +418,10 @@ bool openCopy(const fs::path& folder) {
 // What the player loses is on the disk before he loses it: a kill in between must not keep it from him.
 void recover(const fs::path& folder) {
   if (mendKey(folder)) return;
-  const std::string harm = platform::fileExists(folder / kSaveName) ? "存档已损坏，" : "存档文件 save.db 不见了，";
+  const bool isThere = platform::fileExists(folder / kSaveName);
+  // A kill has cut this short: the save is aside, and noted.
+  if (!isThere && platform::fileExists(folder / kLossName) && openCopy(folder)) return;
+  const std::string harm = isThere ? "存档已损坏，" : "存档文件 save.db 不见了，";
   const fs::path aside = firstFree(folder, "damaged-");
   const auto tell = [&](const char* loss) {
     const std::string whole = join(harm, loss, "\n旧文件保留在 ", aside.filename().string(), " 文件夹。");
@@ -426,7 +429,7 @@ void recover(const fs::path& folder) {
   };
   const bool hasCopy = platform::fileExists(folder / kCopyName / kSaveName);
   tell(hasCopy ? "已恢复到上次启动时的进度。" : "游戏将从头开始。");
-  setAside(folder, {kSaveName, kLogName, kKeyName}, aside);
+  setAside(folder, {kLogName, kSaveName, kKeyName}, aside);  // no copy may meet a log that is not its own
   if (openCopy(folder)) return;
   tell("游戏将从头开始。");
   if (platform::fileExists(folder / kCopyName))

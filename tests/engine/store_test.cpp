@@ -258,7 +258,10 @@ TEST(Stores, AKillDuringARecoveryHidesNoLossAndLeavesNoDraft) {
     waitpid(game, nullptr, 0);
 
     openStores(trial);
-    EXPECT_TRUE(noticeSays("已恢复到上次启动时的进度")) << round;
+    const std::string notice = takeStoreNotice();
+    ASSERT_NE(notice.find("已恢复到上次启动时的进度"), notice.npos) << round;
+    const std::string aside = notice.substr(notice.find("damaged-"), 9);
+    EXPECT_TRUE(platform::fileExists(join(trial, "/", aside, "/save.db"))) << round << ": " << notice;
     EXPECT_EQ(secure().getInt("Gold"), 1) << round;
     openStores(trial);
     EXPECT_EQ(takeStoreNotice(), "") << round;
