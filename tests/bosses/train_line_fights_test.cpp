@@ -59,4 +59,17 @@ expect no text "（前方大型生物）")");
   play("until text \"（前方大型生物）\" within 6");
 }
 
+TEST_F(TrainLineFight, QuicklimeBurnsTheAmoebaAndSparesTheTank) {
+  play(R"(travel Scene_Garbage_MineB1F OutDian_Scene_Garbage_To_Garbage_MineB1F
+until text "啊！救我" within 5
+key Space
+wait 2
+at 19 6)");
+  const int armour = stats().Sp;
+  play("spawn 47 -14 3.6\nwait 1.5");
+  const RoleAttributes& amoeba = findBoss("Boss_Amoeba")->stats();
+  EXPECT_LT(amoeba.Hp, amoeba.Hp_max);
+  EXPECT_EQ(stats().Sp, armour);
+}
+
 }  // namespace

@@ -103,6 +103,25 @@ class Wayfarer {
     settle();
   }
 
+  // Step by step at the pace of his friends, who follow his tracks. What comes at them on the way is seen to first.
+  static void lead(Vec2 goal) {
+    const auto isTogether = [] {
+      return std::ranges::all_of(Game_Team::Apc, [](const Ref<Object>& companion) {
+        return !companion || distance(companion->place(), Game::Player_Pos) < 6;
+      });
+    };
+    const Pathfinder::Way way = Pathfinder().wayTo(goal, 1.5f);
+    check(!way.empty(), join("no way to ", goal.x, ' ', goal.y));
+    for (const Vec2 place : way) {
+      int beats = 0;
+      do strike("", kHisGround);
+      while (Game::IsFire && ++beats < 100);
+      play(join("at ", place.x, ' ', place.y, "\nwait 0.1"));
+      runUntil(isTogether, 4);
+    }
+    holdFire();
+  }
+
   // ---- people ----
 
   static void talk(int number, const std::string& answer = "好的") {
@@ -175,9 +194,15 @@ class Wayfarer {
     play("wait 1.5");
     settle();
   }
-  // Only the scope of his tank shows it.
+  // Only the scope of his tank shows it, and under too much armour he cannot use that.
   static void digUp(Vec2 place) {
-    play(join("at ", place.x, ' ', place.y - 3, "\nwait 2\npress \"Sniper\"\nwait 1.5"));
+    play(join("at ", place.x, ' ', place.y - 3, "\nwait 2"));
+    if (!ui::findButton("Sniper")) {
+      play("key X\nwait 0.6\npress \"拆卸装甲片\"\nwait 1");
+      settle();
+      runSeconds(2);
+    }
+    play("press \"Sniper\"\nwait 1.5");
     tap(place);
     settle();
     play("press \"Sniper\"");
