@@ -178,7 +178,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void killTheAmoeba() {
     inTank();
     go("Garbage_MineB1F", "Garbage");
-    lead({6, 11});
+    if (hasOwnPurse) lead({6, 11});  // he needs his friends
     for (int attempt = 0; attempt < 5 && !unit("Npc_Boss_Amoeba"); ++attempt) {
       shakeOff();
       play("at 10 9\nwait 1\nkey E\nwait 1");
