@@ -279,7 +279,7 @@ void Hunter::scavenge() {
   goTo({17.4f, 0}, 1);  // beside the scrapyard
   changeBody();
   int goes = 0;
-  for (const float since = seconds; seconds < since + 120 && goes < 4; glance())
+  for (const float since = seconds; seconds < since + 300 && goes < 4; glance())
     for (const Ref<Items_Collection_GetBox> heap : spots) {
       defendOnFoot();
       if (heap->SaveID == 0 || heap->GetValueMax < 1) continue;

@@ -10,7 +10,8 @@ namespace {
 
 constexpr int kTheEnd = 9999, kMostDefeats = 12;
 constexpr int kLuka = 1, kNinaOnTheRoad = 10, kNinaInTheBar = 11;
-constexpr int kArmourPlatesChest = 10, kAdvanceChest = 20, kRaidersChest = 111, kBarrelsChest = 113;
+constexpr int kGoldenAntsChest = 6, kNurseryChest = 7, kArmourPlatesChest = 10, kAdvanceChest = 20, kRaidersChest = 111,
+              kBarrelsChest = 113;
 const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = "Scene_MacaVillage",
                   kAola = "Scene_Aola";
 
@@ -69,29 +70,38 @@ class Playthrough {
   }
 
   void meetTheStarAnt() {
+    if (!hunter.habits.obeys) return fightTheStarAnt();
     hunter.goTo("Scene_Lado_AntB2F");
-    if (hunter.habits.obeys) return hunter.goTo({14, -5}, 1, [&] { return hunter.stage() > 4; });
-    fightTheStarAnt();
+    hunter.openChest(kNurseryChest);
+    hunter.goTo({14, -5}, 1, [&] { return hunter.stage() > 4; });
   }
   void fightTheStarAnt() {
     hunter.goTo("Scene_Lado_AntB2F");
     hunter.duel("Npc_Boss_StarAnt", {14, -5});
   }
-  // Better prepared, and once.
+  // Whenever he is well supplied. Its bounty pays for the north.
   void takeRevenge() {
-    if (plain().getInt("Boss_StarAnt_Kill") > 0 || std::exchange(soughtRevenge, true)) return;
+    if (plain().getInt("Boss_StarAnt_Kill") > 0 || !hunter.isReady()) return;
     fightTheStarAnt();
     hunter.visit(kLado);
   }
   // Scout cars pay for what he lacks.
+  void earnIn(const std::string& area, const std::string& town, int shellsForTheWayHome) {
+    const float since = hunter.seconds;
+    hunter.goTo(area);
+    hunter.huntHere("NR侦查车", [&] { return Hunter::tank().Bullet_Weapon[0] < shellsForTheWayHome; });
+    hunter.visit(town);
+    secondsGrinding += hunter.seconds - since;
+  }
+  void stockUpInLado() {
+    beReadyIn(kLado);
+    for (int round = 0; hunter.stage() == 10 && round < 4 && !hunter.isReady(); ++round)
+      earnIn("Scene_Lado_North1", kLado, 6);
+    takeRevenge();
+  }
   void stockUpInBeaubourg() {
     hunter.visit(kBeaubourg);
-    for (int round = 0; round < 8 && !hunter.isReady(); ++round) {
-      const float since = hunter.seconds;
-      hunter.huntHere("NR侦查车", [] { return false; });
-      hunter.visit(kBeaubourg);
-      secondsGrinding += hunter.seconds - since;
-    }
+    for (int round = 0; round < 8 && !hunter.isReady(); ++round) earnIn(kBeaubourg, kBeaubourg, 0);
   }
 
   void advance() {
@@ -108,14 +118,17 @@ class Playthrough {
       case 12: return hunter.visit(kLado);
       case 6:
         for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
-          if (!isPast()) huntIn(floor);
+          if (!isPast()) {
+            huntIn(floor);
+            if (hunter.habits.obeys) hunter.openChest(kGoldenAntsChest);
+          }
         return;
       case 7:
         hunter.visit(kLado), takeRevenge();
         return hunter.goTo("Scene_Lado_North1"), hunter.goTo({0, -22}, 2, isPast);
       case 8:
       case 10:
-        beReadyIn(kLado);
+        stockUpInLado();
         huntIn("Scene_Lado_North1");
         needsTown = !isPast();
         return;
@@ -155,7 +168,7 @@ class Playthrough {
     }
   }
 
-  bool needsTown = false, soughtRevenge = false;
+  bool needsTown = false;
 };
 
 // At the gate of Beaubourg with a full purse, a tank that has seen the first hour, and at this stage.
