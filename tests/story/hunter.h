@@ -12,8 +12,7 @@ class Hunter : public Newcomer {
 
   // What kind of player he is.
   struct Habits {
-    bool obeys = false;        // he leaves the star ant until he is better prepared, opens the ant cave's chests on his
-                               // way, and never stays out without armour
+    bool obeys = false;        // he leaves the star ant until he is better prepared, and never stays out without armour
     bool opensCrates = false;  // the ten that he sets out with
     bool idles = false;        // for a third of the time
   };

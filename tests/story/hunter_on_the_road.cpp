@@ -249,6 +249,8 @@ void Hunter::openChest(int number) {
       goTo(chest->object().place(), 1.9f - 0.1f * float(attempt));
       for (int i = 0; i < 120 && Game::IsFire; ++i, glance())
         if (!skirmish(Game::Player_Pos)) input::feed::stick({});
+      if (Game::IsFire && !enemies().empty())  // something out of his reach keeps the chest shut
+        goTo(enemies().front()->place(), 3, [] { return !Game::IsFire; });
       input::feed::stick({});
       use();
     }
@@ -283,12 +285,12 @@ void Hunter::scavenge() {
     for (const Ref<Items_Collection_GetBox> heap : spots) {
       defendOnFoot();
       if (heap->SaveID == 0 || heap->GetValueMax < 1) continue;
-      ++goes;
       goTo(heap->object().place(), 0.9f);
       use();
       for (int i = 0; i < 80 && Game::Collecton_obj; ++i) tick();
       while (read()) {
       }
+      goes += heap->GetValueMax < 1;  // unless an ant came between
     }
   changeBody();
   sellScrap();

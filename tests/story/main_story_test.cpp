@@ -71,13 +71,16 @@ class Playthrough {
 
   void meetTheStarAnt() {
     if (!hunter.habits.obeys) return fightTheStarAnt();
-    hunter.goTo("Scene_Lado_AntB2F");
-    hunter.openChest(kNurseryChest);
+    goDownToTheStarAnt();
     hunter.goTo({14, -5}, 1, [&] { return hunter.stage() > 4; });
   }
   void fightTheStarAnt() {
-    hunter.goTo("Scene_Lado_AntB2F");
+    goDownToTheStarAnt();
     hunter.duel("Npc_Boss_StarAnt", {14, -5});
+  }
+  void goDownToTheStarAnt() {
+    hunter.goTo("Scene_Lado_AntB2F");
+    hunter.openChest(kNurseryChest);
   }
   // Whenever he is well supplied. Its bounty pays for the north.
   void takeRevenge() {
@@ -120,7 +123,7 @@ class Playthrough {
         for (const char* floor : {"Scene_Lado_AntB1F", "Scene_Lado_AntB2F"})
           if (!isPast()) {
             huntIn(floor);
-            if (hunter.habits.obeys) hunter.openChest(kGoldenAntsChest);
+            hunter.openChest(kGoldenAntsChest);
           }
         return;
       case 7:
@@ -205,7 +208,7 @@ TEST(TheRoad, LeadsUpAgainFromNothing) {
   hunter.visit(kLado);
   EXPECT_EQ(hunter.stats().Sp, hunter.stats().Sp_max);
   EXPECT_GT(hunter.tank().Bullet_Weapon[0], 10);
-  EXPECT_LT(hunter.seconds - since, 12 * 60);  // a deft player needs two minutes
+  EXPECT_LT(hunter.seconds - since, 5 * 60);
   EXPECT_EQ(hunter.defeats, 0);
 }
 
