@@ -96,7 +96,7 @@ TEST_F(Highway, ACrocodileIsOutOfReachWhileItDivesAndLaysMines) {
 
 TEST(ThePaddyOfBeaubourg, KeepsTheCrocodileKingOnTheSurface) {
   startInYard();
-  play("travel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out\nat -13.6 -19");
+  play("travel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out\nwait 3\nat -13.6 -19");
   Enemy& king = spawn("Npc_Boss_DesertCrocodile", {-13.6f, -15.6f}).get<Enemy>();
   RoleAttributes& stats = king.object().get<RoleAttributes>();
   stats.Reward_on = false;
