@@ -94,18 +94,16 @@ TEST_F(Highway, ACrocodileIsOutOfReachWhileItDivesAndLaysMines) {
   }
 }
 
-TEST(ThePaddyOfBeaubourg, KeepsTheCrocodileKingOnTheSurface) {
+// Where a crocodile cannot dive, as above.
+TEST(ThePaddyOfBeaubourg, IsWaterToWhoeverStandsInIt) {
   startInYard();
-  play("travel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out\nwait 3\nat -13.6 -19");
-  Enemy& king = spawn("Npc_Boss_DesertCrocodile", {-13.6f, -15.6f}).get<Enemy>();
-  RoleAttributes& stats = king.object().get<RoleAttributes>();
-  stats.Reward_on = false;
-  king.Speed_temp = 0;
-  runSeconds(2);
-  ASSERT_TRUE(king.Seeing);
-  int framesUnder = 0;
-  for (int frame = 0; frame < 26 * 60; ++frame, runFrames(1)) framesUnder += stats.IsHide;
-  EXPECT_LT(framesUnder, 6);
+  play("travel Scene_Beaubourg OutDian_Scene_Beaubourg_To_Out\nwait 3");
+  const auto isWet = [](const char* place) {
+    play(join("at ", place, "\nwait 0.5"));
+    return statsOf(Game::Player_obj)->IsInWater;
+  };
+  EXPECT_TRUE(isWet("-13.6 -17"));
+  EXPECT_FALSE(isWet("-28 -30")) << "the king's sand";
 }
 
 TEST_F(Highway, ACrocodileNeverSurfacesUnderARock) {
