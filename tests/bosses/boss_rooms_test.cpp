@@ -50,6 +50,7 @@ TEST_P(BossRooms, KeepWhoeverStandsAndShootsForTwoMinutes) {
   for (const auto& unit : present<RoleAttributes>([](const RoleAttributes& one) { return one.UserType == "Npc"; }))
     destroy(*unit);
   setQuest(32, 3);  // which opens the snake's pit
+  setQuest(11, 1);  // the mouse is hunted
   runFrames(3);
 
   const auto gates = present<PlayerInTown>([](const PlayerInTown&) { return true; });
@@ -58,10 +59,10 @@ TEST_P(BossRooms, KeepWhoeverStandsAndShootsForTwoMinutes) {
   Game::Player_obj->place((exit + room.boss) / 2);
 
   const auto snakes = present<RoleAttributes>([](const RoleAttributes& one) { return one.Hp_max == 60000; });
-  Object& boss = snakes.empty() ? spawn(room.unit, room.boss) : *snakes.front();
-  RoleAttributes& its = boss.get<RoleAttributes>();
+  const Ref<Object> boss = snakes.empty() ? spawn(room.unit, room.boss) : *snakes.front();
+  RoleAttributes& its = boss->get<RoleAttributes>();
   its.Reward_on = false;  // so that it is there at any stage of its quest
-  if (auto* asleep = boss.find<StoryBoss>()) asleep->on = true;
+  if (auto* asleep = boss->find<StoryBoss>()) asleep->on = true;
   for (int beat = 0; beat < 240 && !Game::InTown; ++beat) {
     if (UI_NpcSay::NpcSay_on) play("key Space");
     play("key J");
@@ -70,6 +71,7 @@ TEST_P(BossRooms, KeepWhoeverStandsAndShootsForTwoMinutes) {
     its.Hp = its.Hp_max;
     its.BeHit_On = true;
     runSeconds(0.5f);
+    ASSERT_TRUE(boss) << "it does not stay";
   }
   EXPECT_FALSE(Game::InTown || Game::Dead);
 }
