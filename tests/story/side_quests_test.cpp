@@ -424,6 +424,8 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
 
   // ---- Sun ----
 
+  static constexpr int kTournamentFee = 30'000;
+
   // Beside his friends, before he stands alone. The sword is all that he needs.
   static void fightTheBesiegers() {
     constexpr int kReadyForThem = 7;
@@ -431,7 +433,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     for (int visit = 0; visit < 20 && secure().getInt("Hunter_Lv") < kReadyForThem; ++visit) {
       inTank();
       go("Sun", "SunDesert1");
-      lend("Items_Human_Hp3", 3);
+      if (count("Gold") > kTournamentFee + 15'000) lend("Items_Human_Hp3", 3);
       play("at -24 -33\nwait 3");
       onFoot();
       fight([] { return !unit("Npc_MarauderAtcTank"); }, "Npc_MarauderAtcTank");
@@ -457,9 +459,9 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     onFoot();
     sendEverybodyHome();
     go("Sun_inRoom", "Sun");
-    lendGold(30'000);
+    lendGold(kTournamentFee);
     if (hasOwnPurse) {
-      buyMedicine(count("Gold") - 30'000);
+      buyMedicine(count("Gold") - kTournamentFee);
       Game_EventTimer::Save_Sun_Fight_timer = 0;  // he has waited
     }
     talk(kOrganiser, "试试");
