@@ -122,8 +122,8 @@ const Effects effects{
     // The screen.
     {"look", {Number, Number}, [](C c) { MainCamera::LookAtTag(c.place(0)); }},
     {"zoom", {Number}, [](C c) { MainCamera::MC_Set(c.whole(0)); }},
-    {"shake", {Number, Number}, [](C c) { ShakeCamera::SetZhendong(false, c.number(0), c.number(1)); }},
-    {"tremble", {Number, Number}, [](C c) { ShakeCamera::SetZhendong(true, c.number(0), c.number(1)); }},
+    {"shake", {Number, Number}, [](C c) { ShakeCamera::quake(c.number(0), c.number(1)); }},
+    {"tremble", {Number, Number}, [](C c) { ShakeCamera::tremble(c.number(0), c.number(1)); }},
     {"popup", {Kind::Popup}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
     {"tip", {Text}, [](C c) { UI_All::Tip(c.text(0)); }},
     {"floatText", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), Game::Player_Pos, 2); }},

@@ -88,7 +88,7 @@ void Player_1::strikeAtOnce(bool aimed) {
     case kHammer:
       if (auto* air = object().find<Buff_EarthquakeUp>()) {
         air->timer += 999;
-        ShakeCamera::SetZhendong(true, 100, 0.1f);
+        ShakeCamera::tremble(100, 0.1f);
         Weapon_Atk = times(1.2f, Weapon_Atk);
       }
       figure().restart("Skill-Chui");

@@ -121,5 +121,5 @@ void ZB_Player_1_Weapon_5::step() {
   const int might = lenses.AtkLv_value * lenses.ScatterLv_value * lenses.SizeLv_value;
   Power_di_obj->get<Sprite>().colour.a = std::min(float(might) * 0.01f, 0.5f);
   Player_1::own()->object().get<Body>().velocity -= object().up() * std::min(float(might) * 0.002f, 0.5f);
-  if (might >= 100) ShakeCamera::SetZhendong(false, float(clamp(5000 / might, 10, 100)), 1);
+  if (might >= 100) ShakeCamera::quake(float(clamp(5000 / might, 10, 100)));
 }

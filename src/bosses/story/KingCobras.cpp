@@ -14,8 +14,6 @@
 
 namespace {
 
-void shake() { ShakeCamera::quake(); }
-
 // One clock serves for the wait and for the move itself, so that its head start also shortens or lengthens the move.
 struct Move {
   Skill clock;  // `lasts` is the time to its next blow, or to its end; `headStart` goes either way
@@ -142,7 +140,7 @@ class Cobra : public StoryBoss {
   void strike(Move& with) {
     --with.hit;
     Npc_an->restart("Hit");
-    shake();
+    ShakeCamera::quake();
     with.attack.release(shooter(), *Hitdian);
   }
 
@@ -362,7 +360,7 @@ class Npc_Boss_KingCobra : public Cobra {
     if (glow(neck) >= kFullGlow && !std::exchange(GetPower, true)) {
       stats().AThood(stats().Hp_max / 10, 20);
       stats().DefRateUp(1, 5, stats().Name);
-      shake();
+      ShakeCamera::quake();
     }
     if (hasPassed(GetPower_cd, 1)) stats().HpUp(stats().Hp_max / 1000);
     if (hasPassed(Body_Power_timer, 10)) Body_Power_on = false;
@@ -460,7 +458,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
 
   void introduce() override {
     Cobra::introduce();
-    shake();
+    ShakeCamera::quake();
   }
 
   void die() override {

@@ -26,8 +26,6 @@ constexpr int kTooFaint = 10000;
 constexpr float kScatterSeconds = 5, kAvatarTurn = 20;
 constexpr float kCoverRadius = 4, kSeenThrough = 0.3f, kFadeRate = 3;
 
-void rumble(float strength) { ShakeCamera::quake(strength); }
-
 }  // namespace
 
 // The storm over Lodia: a weather machine inside its own cloud. It drifts about in peace until it is hit, or takes a
@@ -273,7 +271,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::workLightning() {
   if (hasPassed(Skill_1_cd, kStrikeEvery) && prey) {
     if (isWalking) {
       Skill_1_cd = kWalkingHeadStart;
-      rumble(100);
+      ShakeCamera::quake(100);
       callStrike(Skill_1_TagPos + stride * float(++strides));
     } else {
       callStrike(prey->place() + randomOffset(20, 0.1f));
@@ -304,7 +302,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::workGusts() {
   if (cloud) gustRing->place(cloud->place());
   if (hasPassed(Skill_2_cd, 1)) {
     Skill_2_cd = float(randomInt(0, 5)) * 0.1f;
-    rumble(100);
+    ShakeCamera::quake(100);
     if (isInReach(kGusts)) gust.release(shooterFor(kGusts), *cloud).place(cloud->place() + randomOffset(10, 0.3f));
   }
   gusts.ends();
@@ -372,7 +370,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::beWhole(bool isWhole) {
 
 void Npc_Boss_ThunderstormMeteorologicalCloud::comeApart() {
   spawnAt(parting, object());
-  rumble(30);
+  ShakeCamera::quake(30);
   scattering = kScatterSeconds;
   for (std::size_t i = 0; i < avatars.size(); ++i) {
     Object& small = instantiate(*avatar_obj[i], object().place(), object().angle() + 120 * float(i));
@@ -387,7 +385,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::comeApart() {
 
 void Npc_Boss_ThunderstormMeteorologicalCloud::leadAvatars() {
   scattering -= frameTime();
-  if (scattering > 0) rumble(100);
+  if (scattering > 0) ShakeCamera::quake(100);
   for (const Part part : {kLightning, kGusts, kFrost})
     if (avatars[part]) lead(part);
   if (std::ranges::none_of(avatars, [](const Ref<Object>& small) { return bool(small); })) stats().Hp = 0;
@@ -409,7 +407,7 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::lead(Part part) {
   if (small.get<RoleAttributes>().Hp >= 1) return;
 
   spawnAt(Effect_baozha[part], small);
-  rumble(6);
+  ShakeCamera::quake();
   destroy(std::exchange(avatars[part], nullptr));
 }
 

@@ -57,7 +57,7 @@ void Bullet_Reflex::Tip(Vec2 DirectionalRepel) {
   if (!Reflex_DirectionalRepel || !User_obj) return;
   if (Body* body = dynamicBodyOf(*User_obj)) body->velocity += DirectionalRepel * 0.1f;
   if (User_obj != Game::Player_obj) return;
-  ShakeCamera::SetZhendong(true, 50, 0.1f);
+  ShakeCamera::tremble(50, 0.1f);
   if (const auto* stats = User_obj->find<RoleAttributes>(); stats && stats->BeHit_On) return;
   Game::BulletTime_on = true;
   Game::BulletTime = 0.5f;

@@ -155,7 +155,7 @@ void Buff_EarthquakeUp::land() {
   const int size = stats->BodySize;
   spawnPrefab(size <= 1 ? "baozha3D_FeiChen_S" : size == 2 ? "baozha3D_FeiChen_M" : "baozha3D_FeiChen_B", self.place());
   if (const Body* body = self.find<Body>(); body && body->mass >= 50 && Game::Player_obj == self)
-    ShakeCamera::SetZhendong(true, clamp(12000 / body->mass, 30, 100), 0.5f);
+    ShakeCamera::tremble(clamp(12000 / body->mass, 30, 100), 0.5f);
 }
 
 // A stream of hits juggles a light unit.

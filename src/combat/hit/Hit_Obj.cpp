@@ -253,8 +253,7 @@ void Hit_Obj::Hit_on() {
 
   const float away = distance(object().place(), MainCamera::MainCamera_Pos), attack = float(Atk_Value);
   if (away > 10) return;
-  ShakeCamera::SetZhendong(true, clamp(away * 100000 / attack, 30, 100),
-                           away > 0 ? clamp(attack / (away * 1000), 0.01f, 1) : 1);
+  ShakeCamera::tremble(clamp(away * 100000 / attack, 30, 100), away > 0 ? clamp(attack / (away * 1000), 0.01f, 1) : 1);
   if (Game::BulletTime_on) return;
   Game::BulletTime_on = true;
   Game::BulletTime = 0.9f;

@@ -14,9 +14,9 @@ class ShakeCamera : public Component {
 
   // A request can only make a running shake stronger or darker, but always sets its duration anew.
   static void SetZhendong(bool noOverlay, float strength, float seconds);
-  // For a second; under a quake the picture darkens, too.
-  static void quake(float strength = kStrong) { SetZhendong(false, strength, 1); }
-  static void tremble(float strength = kStrong) { SetZhendong(true, strength, 1); }
+  // Under a quake the picture darkens, too.
+  static void quake(float strength = kStrong, float seconds = 1) { SetZhendong(false, strength, seconds); }
+  static void tremble(float strength = kStrong, float seconds = 1) { SetZhendong(true, strength, seconds); }
 
   Ref<Object> Mount_obj;  // what is shaken: the child that holds the cameras
   Ref<Object> Power_heidi, RadialBlur_obj;
