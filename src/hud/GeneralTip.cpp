@@ -56,16 +56,34 @@ void fillTip(Object& panel) {
 
 const JoinPopup tip({.id = UI_All::GeneralTip, .fill = fillTip});
 
-// The confirm keys close the tip too, and so does any press while it is a plate; whatever else that does.
+// The confirm keys close the tip too, and so does any press while it is a plate; whatever else that does. A plate that
+// has just appeared keeps the press to itself: it is the second of a double click on the button that raised the tip.
 class GeneralTip : public Component {
  public:
-  void frame() override {
-    const bool confirmed = input::take(Key("Return")) || input::take(Key("KeypadEnter"));
-    const bool passedBy =
-        ui::part(object(), "Beside").ownActive() && std::ranges::any_of(input::pointers(), &input::Pointer::wentDown);
-    if (confirmed || passedBy || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay()))
-      ui::button(object(), "Close").click();
+  void enabled() override {
+    age = 0;
+    isPassedBy = false;
   }
+
+  void frame() override {
+    constexpr float kDoubleClick = 0.5f;
+    const bool isNew = (age += realFrameTime()) < kDoubleClick;
+    Object& beside = ui::part(object(), "Beside");
+    beside.get<ui::Panel>().depth = isNew ? 0 : 1;
+
+    const bool confirmed = input::take(Key("Return")) || input::take(Key("KeypadEnter"));
+    const bool isPressed = std::ranges::any_of(input::pointers(), &input::Pointer::wentDown);
+    isPassedBy = beside.ownActive() && (isPassedBy || isPressed);
+    const bool isLeft = isPassedBy && !isNew;
+    if (confirmed || isLeft || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay())) {
+      ui::button(object(), "Close").click();
+      enabled();  // the same press may raise the next one
+    }
+  }
+
+ private:
+  float age = 0;
+  bool isPassedBy = false;
 };
 COMPONENT(GeneralTip);
 

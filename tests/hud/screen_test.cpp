@@ -158,7 +158,7 @@ TEST_F(Screen, ATipOfOneLineKeepsToTheUpperThirdAndClosesInManyWays) {
   useWindow({960, 720});
   for (const char* way : {"key Space", "key Return", "key Escape", "tap 640 900", "press \"确定\""}) {
     UI_All::Tip("完成任务");
-    runSeconds(0.2f);
+    runSeconds(0.6f);
     EXPECT_LT(ui::findButton("确定").value().y + 40, screen::size().y / 3);
     EXPECT_GT(UI_All::Panel_DepthMax, 8999);
     play(way);
@@ -171,13 +171,16 @@ TEST_F(Screen, ATipOfOneLineKeepsToTheUpperThirdAndClosesInManyWays) {
   EXPECT_GT(ui::findButton("确定").value().y, screen::size().y / 2) << "two lines are a window, and stay";
 }
 
-TEST_F(Screen, ATipOfOneLineDoesNotSwallowAClickOnAPage) {
+TEST_F(Screen, ATipOfOneLineKeepsADoubleClickFromThePageButNoLaterClick) {
   openPage(UI_2Jqv::kSettings);
-  UI_All::Tip("完成任务");
-  runSeconds(0.2f);
-  press("按键设置");
-  EXPECT_TRUE(UI_2Jqv::shows(UI_2Jqv::kKeys));
-  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+  for (const bool later : {false, true}) {
+    UI_All::Tip("完成任务");
+    runSeconds(later ? 0.6f : 0.1f);
+    press("按键设置");
+    EXPECT_EQ(UI_2Jqv::shows(UI_2Jqv::kKeys), later);
+    runSeconds(0.3f);
+    EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+  }
 }
 
 TEST_F(Screen, TheSettingsNameTheModeInForceAndOwnUpToALinkWithoutAnAddress) {
