@@ -86,10 +86,18 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
-  outward = object().place() - Game::Player_obj->place();
-  isShovedIn = (Game::IsFire || Game::Boss_on) && !steersAlong(outward);
+  toMiddle = object().place() - Game::Player_obj->place();
+  letThrough();
+}
+
+// In a fight only whoever wants to leave.
+void PlayerInTown::letThrough() {
+  isShovedIn = (Game::IsFire || Game::Boss_on) && !wantsOut();
   if (!isShovedIn) open();
 }
+
+// A wide gate is crossed at a slant, and quicksand has no outer side.
+bool PlayerInTown::wantsOut() const { return steersAlong(object().up()) || steersAlong(toMiddle); }
 
 void PlayerInTown::open() {
   if (On) return;
@@ -171,13 +179,10 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 
 void PlayerInTown::contactStay(const Contact& other) {
   if (Game::Player_obj != other.object) return;
-  if (isKnockedAt && !On) contactBegin(other);
-  if (isShovedIn && !On && steersAlong(outward)) {
-    isShovedIn = false;
-    open();
-  }
+  if (!On && (std::exchange(isKnockedAt, false) || (isShovedIn && wantsOut()))) letThrough();
   if (!IsNeedWait || std::exchange(stayCounted, true)) return;
-  if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose) return;
+  const bool isHeldInFight = isShovedIn && Game::Boss_on;
+  if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose || isHeldInFight) return;
   timer += frameTime();
   if (timer < NeedTimer || TS_on) return;
   timer = 0;

@@ -37,6 +37,8 @@ class PlayerInTown : public Component {
   void destroyed() override;
 
  private:
+  void letThrough();
+  bool wantsOut() const;
   void open();
   void makeMarker();
   bool turnsEverybodyAway();
@@ -50,7 +52,7 @@ class PlayerInTown : public Component {
   bool isNew = true;         // it has never been awake
   bool isKnockedAt = false;  // the player turned back at once, and stands in it: it lets him through when it wakes
   bool isShovedIn = false;   // a fight has pushed him in: he stays until he steers outward
-  Vec2 outward;              // from where he came in
+  Vec2 toMiddle;             // from where he came in
   float timer = 0;           // s stood inside
   bool stayCounted = false;  // in this step already
   bool TS_on = false;        // the wait is over, the journey begins in a second

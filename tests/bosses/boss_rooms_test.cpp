@@ -63,6 +63,10 @@ TEST_P(BossRooms, KeepWhoeverStandsAndShootsForTwoMinutes) {
   RoleAttributes& its = boss->get<RoleAttributes>();
   its.Reward_on = false;  // so that it is there at any stage of its quest
   if (auto* asleep = boss->find<StoryBoss>()) asleep->on = true;
+  runFrames(1);
+  boss->eachBelow<RoleAttributes>([](RoleAttributes& part) {
+    if (part.object().name == "Arm") part.Hp = 0;  // without them the garbage lord crawls, and pushes
+  });
   for (int beat = 0; beat < 240 && !Game::InTown; ++beat) {
     if (UI_NpcSay::NpcSay_on) play("key Space");
     play("key J");

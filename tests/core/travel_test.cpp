@@ -9,6 +9,7 @@
 #include "engine/loop.h"
 #include "engine/sound.h"
 #include "hero/on_foot.h"
+#include "vehicles/harbour.h"
 
 namespace {
 
@@ -22,6 +23,18 @@ void enterGate(const std::string& settings, float age = 3.1f) {
 }
 
 const std::string kToCellar = "TagScene_ID: Scene_TestCellar, TagOutDian_ID: OutDian_Test, ";
+
+// In the west, left of its middle, with an enemy in sight.
+void expectWayOutAtASlant(const std::string& wideGate, Vec2 place) {
+  const Object& gate = spawn(join("{extends: ", wideGate, ", PlayerInTown: {", kToCellar, "}}"), place, 90);
+  spawn("{tag: Npc, RoleAttributes: {UserType: Npc, Hp: 9, Hp_max: 9}}", gate.toWorld({0, -9}));
+  runSeconds(3.1f);
+  Game::Player_obj->pose(Game::Player_Pos = gate.toWorld({-2, -4}), 150);
+  runFrames(2);
+  EXPECT_TRUE(Game::IsFire);
+  play("stick 210 1");
+  EXPECT_TRUE(runUntil([] { return Game::InTown; }, 5));
+}
 
 }  // namespace
 
@@ -104,6 +117,17 @@ TEST(Travel, WhoeverAFightShovesIntoAGateMayLeaveItBackwards) {
   runSeconds(1);
   EXPECT_FALSE(Game::InTown);
   play("key S 1\nuntil area Scene_TestCellar within 5");
+}
+
+TEST(Travel, ATankCrossesAWideGateAtASlantInAFight) {
+  startInYard();
+  expectWayOutAtASlant("gate", {-40, 0});
+}
+
+TEST(Travel, AShipCrossesAWideGateAtASlantInAFight) {
+  startInHarbour();
+  goAboard();
+  expectWayOutAtASlant("gate_sea", {-35, 0});
 }
 
 TEST(Travel, AGateDivertsNobodyWhoIsOnHisWay) {
