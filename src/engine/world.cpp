@@ -268,7 +268,8 @@ void World::press(Vec2 place) {
   Object* nearest = nullptr;
   for (Collider* collider : overlapCircle(place, 0)) {
     Object* object = &collider->object();
-    if (!(object->hears_ & Type::Pressed) && collider->body()) object = &collider->body()->object();
+    if (!(object->hears_ & Type::Pressed) && collider->body() && !collider->trigger())
+      object = &collider->body()->object();
     if (!(object->hears_ & Type::Pressed) || !reaches(*object)) continue;
     const auto rank = [&](Object* candidate) {
       return std::pair(candidate->depth(), distance(candidate->place(), place));

@@ -215,13 +215,19 @@ TEST_F(HudFrame, ATapThatNoWidgetTakesSendsTheBodyThere) {
   EXPECT_TRUE(Game::Running_OnClick);
   EXPECT_LT(distance(Game::Move_TagPos, {1, 1}), 0.01f);
 
-  Object& enemy = spawn("{tag: Npc, collider: {circle: 0.3}, RoleAttributes: {enabled: false, Hp: 9}}", {-1, 1});
+  Object& enemy = spawn(
+      "{tag: Npc, body: {kind: static}, collider: {circle: 0.3}, RoleAttributes: {Hp: 9, Hp_max: 9}, "
+      "children: {Field: {collider: {circle: 5, trigger: true}}}}",
+      {-1, 1});
   for (const bool hidden : {false, true}) {
     Game::Running_OnClick = false;
     enemy.get<RoleAttributes>().IsHide = hidden;
     tap({568, 288});
     EXPECT_EQ(Game::Running_OnClick, hidden) << "who taps an enemy aims at it";
   }
+  enemy.get<RoleAttributes>().IsHide = Game::Running_OnClick = false;
+  tap({712, 288});
+  EXPECT_TRUE(Game::Running_OnClick && Game::TagLock_NpcObj == enemy) << "a field round it is no part of it";
 }
 
 TEST_F(HudFrame, TheMapNeedsItsItemAndASky) {

@@ -19,10 +19,12 @@ void leaveMarker(Object& marker, Vec2 point) {
   instantiate(marker, point, marker.angle());
 }
 
-// Who taps an enemy means the enemy, and not the ground below; unless that hides it.
+// Who taps an enemy means the enemy, and not the ground below; unless that hides it. The fields round an enemy, and the
+// lines along which it aims, are no part of it.
 bool isEnemyAt(Vec2 point) {
   return std::ranges::any_of(overlapCircle(point, 0), [](const Collider* collider) {
-    const auto* piece = collider->object().findAbove<RoleAttributes>();
+    const Object& part = collider->object();
+    const auto* piece = collider->trigger() ? part.find<RoleAttributes>() : part.findAbove<RoleAttributes>();
     const RoleAttributes* whole = piece && piece->TagObj ? statsOf(piece->TagObj) : piece;
     return whole && whole->object().tag() == Tag::Npc && whole->CanLock && !whole->IsHide;
   });
