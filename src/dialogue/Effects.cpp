@@ -89,7 +89,7 @@ const Effects effects{
     // Progress.
     {"setMain", {Number}, [](C c) { plain().setInt(FeederTask_all::MainKey, c.whole(0)); }},
     {"setQuest", {Quest, Number}, [](C c) { plain().setInt(FeederTask_all::sideKey(c.whole(0)), c.whole(1)); }},
-    {"done", {}, [](C) { FeederTask_all::announceDoneAfterFight(); }},
+    {"done", {}, [](C) { FeederTask_all::announceDone(); }},
     {"resetKills", {KillName}, [](C c) { plain().setInt("TaskKill_" + c.text(0), 0); }},
     {"wakeBoss", {Timer}, [](C c) { setTimer(c.text(0), 0); }},
     {"setTimer", {Timer, Number}, [](C c) { setTimer(c.text(0), c.whole(1)); }},

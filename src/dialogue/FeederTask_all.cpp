@@ -1,5 +1,6 @@
 #include "dialogue/FeederTask_all.h"
 
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"
@@ -19,15 +20,26 @@ constexpr float kLull = 1;  // s: between two ants the fight is not over
 struct {
   bool isDue = false;
   float waited = 0, calm = 0;  // s
+  int vitality = 0;            // of the player's body, in the last frame
 } doneTip;
 
 void announceByEar() { sound::play("quest", SoundGroup::Button); }  // the menu mutes the effects
 void showDone() { UI_All::Tip("完成任务"); }
 
+bool isInFight() { return Game::IsFire || Game::Boss_on; }
+
+bool isHurt() {
+  const RoleAttributes* body = statsOf(Game::Player_obj);
+  const int now = body ? body->Hp + body->Sp : 0;
+  return std::exchange(doneTip.vitality, now) > now;
+}
+
+// An enemy who only stands in sight counts as a fight, too, but doesn't hold the tip back for long.
 void showDoneAfterFight() {
-  constexpr float kLongest = 20;
+  constexpr float kLongest = 20;  // after the last hit on the player
   if (!doneTip.isDue || Game::ActionStop) return;
-  doneTip.calm = Game::IsFire ? 0 : doneTip.calm + frameTime();
+  if (isHurt()) doneTip.waited = 0;
+  doneTip.calm = isInFight() ? 0 : doneTip.calm + frameTime();
   doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
   if (!doneTip.isDue) showDone();
 }
@@ -38,12 +50,7 @@ std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padd
 
 void FeederTask_all::announceDone() {
   announceByEar();
-  showDone();
-}
-
-void FeederTask_all::announceDoneAfterFight() {
-  if (UI_fire::tip_timer >= kLull) return announceDone();
-  announceByEar();
+  if (!isInFight() && UI_fire::tip_timer >= kLull) return showDone();
   doneTip = {.isDue = true};
 }
 

@@ -19,9 +19,8 @@ class FeederTask_all : public Component {
   // The key of a side quest's stage, "FeederTask_00007_Save" for quest 7.
   static std::string sideKey(int quest);
 
-  // A finished step is heard at once. Its tip takes the guns' buttons away, so the log's own waits for the fight's end.
+  // A finished step is heard at once. Its tip takes the guns' buttons away, so it waits for the fight's end.
   static void announceDone();
-  static void announceDoneAfterFight();
 
   // The nightly roll: moves on the side quests that wait for a night to pass.
   static void Temp_Value();

@@ -1,3 +1,4 @@
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "dialogue/talking.h"
 #include "hud/UI_All.h"
@@ -28,6 +29,8 @@ TEST_F(QuestLog, AdvancesOnceWhenThePlayerLivesAgainAndShowsTheNewStageNextTime)
 }
 
 TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
+  Game::Player_obj = spawn("{RoleAttributes: {}}");
+  int& armour = statsOf(Game::Player_obj)->Sp = 500;
   for (const bool fightEnds : {true, false}) {
     Game::IsFire = true;
     UI_fire::tip_timer = 0;
@@ -41,6 +44,10 @@ TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
     Game::ActionStop = true;  // the conversation takes its time
     runSeconds(20);
     Game::ActionStop = false;
+    for (int bite = 0; !fightEnds && bite < 3; ++bite) {
+      runSeconds(15);
+      armour -= 20;
+    }
     EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
     runSeconds(fightEnds ? 1.1f : 20.1f);
     EXPECT_TRUE(std::exchange(UI_All::Panel_3Jqv_Tip_on, false));
