@@ -122,7 +122,17 @@ class EveryArea : public testing::TestWithParam<std::string> {
       EXPECT_TRUE(gets(body) || (fromShore && (isSpawnPoint || gets(kOnFoot))))
           << body.name << " cannot get to " << object.name << " at " << object.place().x << ", " << object.place().y;
     }
+    if (const auto* gate = object.find<PlayerInTown>(); gate && !gate->IsClose && !gate->IsNeedWait)
+      expectToPointOutward(object);
     for (const Object* child : object.children()) expectInReach(*child);
+  }
+
+  // In a fight it lets out whoever steers along its up.
+  void expectToPointOutward(const Object& gate) const {
+    const auto way = [&](const Object* arrival) { return distance(arrival->place(), gate.place()); };
+    const auto nearest = std::ranges::min_element(arrivals, {}, way);
+    if (nearest == arrivals.end()) return;
+    EXPECT_LE(gate.toLocal((*nearest)->place()).y, 0.1f) << gate.name << " points inward";
   }
 
   std::vector<const Object*> arrivals;
