@@ -87,11 +87,6 @@ void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
   toMiddle = object().place() - Game::Player_obj->place();
-  letThrough();
-}
-
-// In a fight only whoever wants to leave.
-void PlayerInTown::letThrough() {
   isShovedIn = (Game::IsFire || Game::Boss_on) && !wantsOut();
   if (!isShovedIn) open();
 }
@@ -179,7 +174,10 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 
 void PlayerInTown::contactStay(const Contact& other) {
   if (Game::Player_obj != other.object) return;
-  if (!On && (std::exchange(isKnockedAt, false) || (isShovedIn && wantsOut()))) letThrough();
+  if (!On && (isShovedIn ? wantsOut() : isKnockedAt)) {
+    isShovedIn = isKnockedAt = false;
+    open();
+  }
   if (!IsNeedWait || std::exchange(stayCounted, true)) return;
   const bool isHeldInFight = isShovedIn && Game::Boss_on;
   if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose || isHeldInFight) return;

@@ -37,7 +37,6 @@ class PlayerInTown : public Component {
   void destroyed() override;
 
  private:
-  void letThrough();
   bool wantsOut() const;
   void open();
   void makeMarker();

@@ -90,6 +90,18 @@ TEST(Travel, WhoeverTurnsBackAtOnceIsLetThroughWhenTheGateWakes) {
   EXPECT_TRUE(Game::InTown);
 }
 
+TEST(Travel, WhoeverTurnsBackUnderFireMayStopInTheDoorway) {
+  startInYard();
+  spawn("{tag: Npc, RoleAttributes: {UserType: Npc, Hp: 9, Hp_max: 9}}", {-20, -9});
+  Game::Player_obj->pose(Game::Player_Pos = {-20, -3}, 0);
+  runSeconds(1);
+  spawn("{extends: gate, PlayerInTown: {" + kToCellar + "}}", {-20, 0});
+  play("stick 0 1\nwait 0.8\nstick off");
+  EXPECT_TRUE(Game::IsFire && !Game::InTown);
+  runSeconds(2.3f);
+  EXPECT_TRUE(Game::InTown);
+}
+
 TEST(Travel, WhoeverAFightShovesIntoAGateStaysUntilHeWantsToLeave) {
   startInYard();
   const Vec2 place = Game::Player_Pos + Vec2{-20, 0};
