@@ -37,7 +37,7 @@ bool isHurt() {
 // An enemy who only stands in sight counts as a fight, too, but doesn't hold the tip back for long.
 void showDoneAfterFight() {
   constexpr float kLongest = 20;  // after the last hit on the player
-  if (!doneTip.isDue || Game::ActionStop) return;
+  if (!doneTip.isDue || Game::ActionStop || UI_fire::ToNextScene_heidi_on) return;
   if (isHurt()) doneTip.waited = 0;
   doneTip.calm = isInFight() ? 0 : doneTip.calm + frameTime();
   doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
@@ -50,8 +50,8 @@ std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padd
 
 void FeederTask_all::announceDone() {
   announceByEar();
-  if (!isInFight() && UI_fire::tip_timer >= kLull) return showDone();
-  doneTip = {.isDue = true};
+  doneTip = {.isDue = isInFight() || UI_fire::tip_timer < kLull};  // one tip does for all that have waited
+  if (!doneTip.isDue) showDone();
 }
 
 void FeederTask_all::Temp_Value() { script::quests().night.run(); }

@@ -31,6 +31,7 @@ TEST_F(QuestLog, AdvancesOnceWhenThePlayerLivesAgainAndShowsTheNewStageNextTime)
 TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
   Game::Player_obj = spawn("{RoleAttributes: {}}");
   int& armour = statsOf(Game::Player_obj)->Sp = 500;
+  UI_fire::ToNextScene_heidi_on = false;
   for (const bool fightEnds : {true, false}) {
     Game::IsFire = true;
     UI_fire::tip_timer = 0;
@@ -54,6 +55,19 @@ TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
     UI_NpcSay::NpcSay_on = false;
     runFrames(2);
   }
+}
+
+TEST_F(QuestLog, OneTipDoesForAStepFinishedInAFightAndTheNextOneOnTheFlight) {
+  Game::IsFire = true;
+  FeederTask_all::announceDone();
+  Game::IsFire = false;
+  UI_fire::tip_timer = 10;
+  runSeconds(2);
+  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on) << "the cover is still up";
+  FeederTask_all::announceDone();
+  UI_fire::ToNextScene_heidi_on = false;
+  runSeconds(2);
+  EXPECT_EQ(UI_All::Panel_3Jqv_Tip_text, "\n完成任务");
 }
 
 TEST_F(QuestLog, MostJourneysCountOnlyWhileTheArrivalSettles) {
