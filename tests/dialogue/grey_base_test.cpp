@@ -86,6 +86,7 @@ TEST_F(GreyBase, MilkForTheFamilyAndEtiraSendsLeoAlong) {
   ASSERT_EQ(quest(5), 1);
   goToFarm();
   gather("Items_CowMilk", 6);
+  const int milk = count("Items_CowMilk");
   goToFloor(2);
   talkTo(kLeo);
   talkTo(kLeo);
@@ -94,7 +95,7 @@ TEST_F(GreyBase, MilkForTheFamilyAndEtiraSendsLeoAlong) {
   talkTo(kLenika, "接受");
   talkTo(kLenika);
   EXPECT_EQ(quest(8), 9999);
-  EXPECT_EQ(count("Items_CowMilk"), 0);
+  EXPECT_EQ(count("Items_CowMilk"), milk - 6);
   EXPECT_EQ(count("Items_Armoredbag3"), 1);
 
   talkTo(kLeo);

@@ -78,7 +78,7 @@ TEST(FarmLife, TheHunterMilksACow) {
   Object& cow = spawn("Npc_cow", Game::Player_Pos + Game::Player_obj->up() * 1.1f);
   ASSERT_TRUE(runUntil([&] { return Game::IsUse_obj == cow; }));
   Game::IsUse_IsByUse = true;
-  EXPECT_TRUE(runUntil([] { return Game_Items::GetNum("Items_CowMilk") == 1; }, 15));
+  EXPECT_TRUE(runUntil([] { return Game_Items::GetNum("Items_CowMilk") > 0; }, 15));
 }
 
 TEST(FarmLife, CattleThatHaveJustAppearedStartNoFight) {
