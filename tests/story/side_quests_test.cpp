@@ -195,6 +195,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     sendEverybodyHome();
     go("Fog", "NewGrey_Top");
     play("at 0 -22");
+    hearUntil([] { return bool(unit("Npc_Kaluo")); }, "Kaluo does not come");
     fight([] { return quest(4) >= 2; }, "Npc_Kaluo");
     awaitQuest(4, 3);
     goToFloor(3);
@@ -321,15 +322,30 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     settle();
     play("until units 波奇 == 1 within 3");
   }
+  // She hears how people speak of him. Nothing tells as fast as milk.
+  static void winLouisOver() {
+    constexpr int kLenika = 21;
+    const auto isWonOver = [] { return count("Hunter_GaE") > 99 && plain().getInt("Apc_Louis_feel") > 99; };
+    hearUntil([] { return plain().getInt("Apc_Louis_Have") == 1; }, "Louis does not know him");
+    onFoot();
+    if (!hasOwnPurse) {
+      secure().setInt("Hunter_GaE", 100);
+      Game_Team::Feel("Louis", 100);
+      Game::Game_AllReTurn();
+      runSeconds(1);
+    }
+    while (!isWonOver()) {
+      goToFarm();
+      gather("Items_CowMilk", 75);
+      goToFloor(2);
+      while (!isWonOver() && (quest(8) != 1 || count("Items_CowMilk") >= 5)) talk(kLenika, "接受");
+    }
+    goBy("Fog", "OutDian_Scene_Fog_To_Out");
+    checkQuest(33, 1);
+  }
   static void welcomeTheFirstTeam() {
     constexpr int kPalu = 81, kLouisAtTheDock = 83;
     onFoot();
-    secure().setInt("Hunter_GaE", 100);  // months of milk and meals, and of her company
-    Game_Team::Feel("Louis", 100);
-    Game::Game_AllReTurn();
-    runSeconds(1);
-    goBy("Fog", "OutDian_Scene_Fog_To_Out");
-    checkQuest(33, 1);
     go("NewGrey_Down", "NewGrey_MonsterTunnel3");
     talkAbout(100117);
     checkQuest(33, 2);
@@ -404,7 +420,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
   static void meetTheEleventhApostle() {
     inTank();
     for (int visit = 0; visit < 20 && !unit("Npc_Boss_AncientBat"); ++visit) {
-      check(runUntil([] { return Game::InNight_on; }, 24 * 60), "night does not fall");
+      hearUntil([] { return Game::InNight_on; }, "night does not fall", 24 * 60);
       go("BeaForest_MountainRange3", "BeaForest_MountainRange2");
       play("at -16 -20\nwait 3");
     }
@@ -688,6 +704,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     talkUntil(kAtTheBase, 35, 2, "接受委托");
   }
   static void clearTheSealedBase() {
+    hireTheMechanic();
     inTank();
     go("BartMilitaryBaseB3F", "BartMilitaryBase_Lift");
     play("at 0 -2");
@@ -843,8 +860,7 @@ at 0 2.4)");
           {&Map_Kharga_MechanicalTrack_RaceCar::state, "Scene_Kharga_MechanicalTrack_RaceCar", 500'000}}) {
       lendGold(fee);
       Racer driver(*race, area);
-      driver.askAtDesk();
-      driver.askAtDesk();
+      for (int talks = 0; talks < 4 && !race->RaceCar_Ready; ++talks) driver.askAtDesk();  // shots drown out the first
       check(race->RaceCar_Ready, "the race does not begin");
       runSeconds(10.5f);
       driver.drive();
@@ -940,8 +956,8 @@ at 0 2.4)");
     Game_Items::Get_Items(item, missing, false);
   }
   // Hears whoever has something to say meanwhile.
-  static void hearUntil(const Condition& holds, const std::string& fault) {
-    for (int second = 0; second < 300 && !holds(); ++second) {
+  static void hearUntil(const Condition& holds, const std::string& fault, int patience = 300) {
+    for (int second = 0; second < patience && !holds(); ++second) {
       runSeconds(1);
       settle();
     }
@@ -1102,7 +1118,8 @@ const std::vector<SideQuests::Chapter> SideQuests::kChapters{
     {"stones", bringRochesterStones},
     {"bracelet", findLinasBracelet, {"fortress"}},
     {"dog", nurseTheDog, {"burial"}},
-    {"ship", welcomeTheFirstTeam, {"fortress"}},
+    {"louis", winLouisOver, {"milk", "fortress"}},
+    {"ship", welcomeTheFirstTeam, {"louis"}},
     {"arm", bringPaluHisArm, {"dog", "ship"}},
     {"kalan", amuseKalan, {"duel", "ship"}},
     {"watcher", listenToTheWatcher, {"fortress"}},
@@ -1142,7 +1159,9 @@ const std::vector<SideQuests::Outing> SideQuests::kOutings{
     {"institute", callFriends, 10},
     {"sharks", callFriends, 10},
     {"arena", callFriends, 0, {{"Sun", "UrDesert"}}},
-    {"cassia", callFriends}};
+    {"cassia", callFriends},
+    {"milk", sendEverybodyHome},
+    {"louis", sendEverybodyHome}};
 
 TEST_P(SideQuests, DISABLED_ArePlayedOnTheSaveOfTheMainStory) {
   beginAt("truck");

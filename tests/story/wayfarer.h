@@ -328,6 +328,8 @@ class Wayfarer {
       const Player& own = *Player::own();
       if (!own.Fire_Weapon_on[1]) play("key K");
       const RoleAttributes* its = statsOf(foe);
+      if (its && its->IsNeutral)
+        play(join("stick toward ", foe->place().x, ' ', foe->place().y, " 0.1\nwait 0.3\nstick off"));
       const bool isWorthAShell = hasOwnPurse && own.Tag_obj == foe && its && its->Hp_max > 3000;
       if (isWorthAShell || (its && its->IsNeutral))  // no gun turns to the peaceful by itself
         for (const auto& [slot, key] : {std::pair{0, "key J"}, {2, "key L"}})
