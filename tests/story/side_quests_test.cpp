@@ -766,15 +766,17 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     const Vec2 besideTheGangway = Game::Player_Pos + rotated(normalized(Game::Player_Pos - ship), 60) * 5;
     play(join("at ", besideTheGangway.x, ' ', besideTheGangway.y));
     onFoot();
-    for (int attempt = 0; attempt < 8 && !Game::InTown; ++attempt) {
+    const auto isLetIn = [] { return Game::TagScene_ID == "Scene_Utatok1F"; };
+    for (int attempt = 0; attempt < 8 && !isLetIn(); ++attempt) {
       shakeOff();
+      if (isLetIn()) break;  // the fight has led him up the gangway
       play("at Utatok_Door_OutDian_x Utatok_Door_OutDian_y\nstick toward Utatok_Pos_x Utatok_Pos_y 1");
-      runUntil([] { return Game::InTown; }, 4);
+      runUntil(isLetIn, 4);
     }
     play("until area Scene_Utatok1F within 20\nstick off");
     awaitQuest(46, 10);
     play("at 0 5.5");
-    fight([] { return quest(46) == 11; });
+    fight([] { return quest(46) >= 11; });  // his friends may have been faster
     talkUntil(kMaga, 46, 12);
     go("Utatok4F_inRoom_BuildInRoom1", "Utatok4F");
     awaitQuest(46, 13);
@@ -964,7 +966,7 @@ at 0 2.4)");
     check(holds(), fault);
   }
   static void awaitQuest(int number, int stage) {
-    hearUntil([&] { return quest(number) == stage; }, join("quest ", number, " waits for ", stage));
+    hearUntil([&] { return quest(number) >= stage; }, join("quest ", number, " waits for ", stage));
   }
 
   static void carry(int weapon) {
