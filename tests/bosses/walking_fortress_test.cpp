@@ -221,14 +221,19 @@ TEST(FortressCore, ItsBulkheadShutsBehindWhoeverShootsOnArrival) {
   EXPECT_LT(Game::Player_Pos.y, 3.5f);
 }
 
-TEST_F(WalkingFortress, FindsTheCaptainsWithWhoeverComesBackAfterADefeat) {
+TEST_F(WalkingFortress, FindsTheCaptainsWithWhoeverComesBackAloneAfterADefeat) {
   setQuest(10, 5);
   Game_EventTimer::Boss_Apostle9_eyes_Timer = 1800;
   plain().setFloat("Apostle9_V3_x", 0);
   plain().setFloat("Apostle9_V3_y", 20);
-  add("Npc_Boss_Apostle9", {0, 20});
-  runSeconds(2);
-  for (const char* captain : {"Nina", "Louis", "Kaluo"}) EXPECT_TRUE(Game_Team::isHired(captain)) << captain;
+  for (const bool hasFriend : {true, false}) {
+    plain().setInt(Game_Team::key("Leo", "on"), hasFriend);
+    const Enemy& fortress = add("Npc_Boss_Apostle9", {0, 20});
+    runSeconds(2);
+    EXPECT_EQ(Game_Team::isHired("Leo"), hasFriend);
+    for (const char* captain : {"Nina", "Louis", "Kaluo"}) EXPECT_NE(Game_Team::isHired(captain), hasFriend) << captain;
+    destroy(fortress.object());
+  }
 }
 
 TEST_F(WalkingFortress, ItsDeadEyesKeepTheirPoseAndRepeatThemselves) {

@@ -209,7 +209,7 @@ void Npc_Boss_Apostle9::alive() {
 }
 
 // Once its eyes are out, three captains of the Greys have been waiting for the hunter. They want nobody else along. If
-// he falls, they wait for him again.
+// he falls and comes back alone, they wait for him again.
 void Npc_Boss_Apostle9::introduce() {
   if (questStage() == kBlinded) {
     UI_NpcSay::Say(plain().getInt(FeederTask_all::MainKey) < kFriendsStage ? 100017 : 100016);
@@ -219,7 +219,8 @@ void Npc_Boss_Apostle9::introduce() {
   }
   setQuestStage(std::max(questStage(), kMet));
   Game_Team::IsKnow(roster);
-  if (questStage() == kHunted && isBlind() && std::ranges::none_of(kCaptains, Game_Team::isHired)) gatherCaptains();
+  const bool isAlone = std::ranges::none_of(Game_Team::hunters(), Game_Team::isHired, &Game_Team::Hunter::id);
+  if (questStage() == kHunted && isBlind() && isAlone) gatherCaptains();
   StoryBoss::introduce();
 }
 
