@@ -109,6 +109,21 @@ TEST_F(JungleBosses, TheSnakeOfThePitRisesKeepsItsTailThereAndFallsBackIn) {
   EXPECT_EQ(UI_NpcSay::PasserbySay, "巨大变异蛇掉下去了！");
 }
 
+TEST_F(JungleBosses, TheFlurryOfTheSnakeOfThePitReachesWhoeverStandsStill) {
+  movePlayer({0, 12});
+  unannounced("Npc_Boss_KingCobra_1", {});
+  int bites = 0, hits = 0;
+  for (int frame = 0; frame < 240 * 60; ++frame) {
+    runFrames(1);
+    for (const Object* bite : rootObjects()) {
+      if (bite->name != "cobra_bite" || bite->get<Hit_Obj>().Atk_Value != 300 || !seen.insert(bite).second) continue;
+      ++bites;
+      hits += distance(bite->place(), Game::Player_Pos) < bite->get<Collider>().radius() + 0.6f;
+    }
+  }
+  EXPECT_GT(hits, bites / 4) << "of " << bites;
+}
+
 TEST_F(JungleBosses, TheTurtleShootsForwardRamsBackwardAndIsHardOnlyWhileShut) {
   StoryBoss& turtle = unannounced("Npc_Boss_IronArmoredCannon", {0, 8});
   RoleAttributes& own = statsOf(turtle);

@@ -493,7 +493,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     turn(turnRate);
     if (stretch() >= kReach) return drawIn();
     toTag_Distance = Firing ? 3 : kTouch;
-    keepDistance(toTag_V3 < toTag_Distance ? 0 : 1, 1);
+    keepDistance(toTag_V3 < kTouch ? 0 : 1, 1);
   }
 
   // In a swaying bow from the back of its head to the pit, which holds as much of it as is not needed.
