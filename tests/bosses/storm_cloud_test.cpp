@@ -71,6 +71,13 @@ TEST_F(StormCloud, LightningIsAnnouncedWhereItFalls) {
   EXPECT_TRUE(runUntil(isStruck, 20));
 }
 
+TEST_F(StormCloud, ItsBeamFreezesWhoeverStaysInItAndThenLetsHimThaw) {
+  provoked();
+  const auto isFrozen = [] { return player().Debuff_Freeze_on; };
+  ASSERT_TRUE(runUntil(isFrozen, 40));
+  EXPECT_TRUE(runUntil([&] { return !isFrozen(); }, 11));
+}
+
 TEST_F(StormCloud, ComesApartAtHalfItsHealthAndFallsWithTheLastPart) {
   const Enemy& cloud = torn(119'000);
   ASSERT_EQ(smallClouds().size(), 3u);

@@ -36,6 +36,8 @@ TEST(Data, AMistakeIsNamedWithFileLineObjectAndField) {
   const std::pair<const char*, const char*> cases[] = {
       {"tag: A\nbody: {mas: 2}", "unit:2: unit: Body: mas: no such field"},
       {"children:\n  Gun:\n    body: {mass: heavy}", "unit:3: Gun: Body: mass: expected a number"},
+      {"Magazine: {Fly: {debuffs: [{kind: ice, points: 9}]}}", "unit:1: unit: Magazine: points: no such field"},
+      {"Magazine: {Fly: {debuffs: [[dizzy, 3, 0.5]]}}", "unit:1: this kind has no value"},
       {"body: {kind: solid}", "unit:1: unit: Body: kind: expected one of dynamic, kinematic, static"},
       {"body: {kind: 3}", "unit:1: unit: Body: kind: expected one of dynamic, kinematic, static"},
       {"Cannnon: {}", "unit:1: unit: no component or setting \"Cannnon\""},

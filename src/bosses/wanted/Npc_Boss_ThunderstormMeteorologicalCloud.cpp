@@ -339,12 +339,15 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::refillOrbs() {
   }
 }
 
+// Whoever is frozen through has had enough of it: under the beam he would never thaw.
 void Npc_Boss_ThunderstormMeteorologicalCloud::workFrost() {
   if (begins(frost) && !ray) ray = beam.release(shooter(), object());
   frost.ends();
   if (!ray) return;
   const Object* cloud = bearer(kFrost);
-  ray->activate(frost.on && cloud);
+  const Object* prey = preyOf(kFrost);
+  const bool isFrozen = prey && prey->get<RoleAttributes>().Debuff_Freeze_on;
+  ray->activate(frost.on && cloud && !isFrozen);
   if (!ray->ownActive()) return;
 
   const bool isCold = frost.age > kFrostWarning;
@@ -352,7 +355,6 @@ void Npc_Boss_ThunderstormMeteorologicalCloud::workFrost() {
   ray->get<Collider>().enable(isCold);
   beam.rearm(*ray, shooter());
   ray->pose(cloud->place(), cloud->angle());
-  const Object* prey = preyOf(kFrost);
   const float away = prey ? distance(cloud->place(), prey->place()) : INFINITY;
   ray->localScale({1, clamp(0.1f * away, 0.3f, 1.5f)});
 }

@@ -1,5 +1,7 @@
 #include "combat/aim/Magazine.h"
 
+#include <algorithm>
+
 #include "combat/hit/Hit_Obj.h"
 #include "combat/shots/Bullet_Arrow.h"
 #include "combat/shots/Bullet_ElectricCurrent.h"
@@ -42,6 +44,7 @@ void addDebuff(Hit_Obj& hit, const ShotDebuff& debuff, const Shooter& shooter, c
 
 }  // namespace
 
+// A kind has only the fields that it reads; but those of the short form keep their places.
 void ShotDebuff::fields(Fields& f) {
   f("kind", kind,
     {"def", "move", "fire", "poison", "blood", "ice", "unMiss", "dizzy", "emp", "engine", "auto", "sleep", "confusion",
@@ -49,11 +52,21 @@ void ShotDebuff::fields(Fields& f) {
   f("seconds", seconds);
   f("value", value);
   f("exact", exact);
-  f("perLevel", perLevel);
-  f("roll", roll);
-  f("rollStep", rollStep);
-  f("stacksTo", stacksTo);
-  f("points", points);
+
+  const auto isOneOf = [this](std::initializer_list<Kind> kinds) { return std::ranges::count(kinds, kind) > 0; };
+  const bool lasts = !isOneOf({SuperCritResist, Deadly, Destroy, SuckBlood});
+  const bool hasValue = !isOneOf({Dizzy, Emp, Engine, Auto, Sleep, Confusion});
+  if (const Node* file = f.source()) {
+    if (!lasts && (seconds != 0 || exact)) file->fail("this kind has no seconds");
+    if (!hasValue && value != 0) file->fail("this kind has no value");
+  }
+  if (hasValue) f("perLevel", perLevel);
+  if (hasValue || kind == Confusion) {
+    f("roll", roll);
+    f("rollStep", rollStep);
+  }
+  if (kind == Move) f("stacksTo", stacksTo);
+  if (isOneOf({Fire, Poison, Blood, SuperCritResist, Corrosion, SuperPoison, Destroy})) f("points", points);
 }
 
 void Payload::fields(Fields& f) {
