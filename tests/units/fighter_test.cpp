@@ -1,5 +1,7 @@
 #include "units/Fighter.h"
 
+#include <algorithm>
+
 #include "combat/aim/Find_FollowTagObj.h"
 #include "enemies/arena.h"
 #include "support/testing.h"
@@ -71,6 +73,20 @@ TEST_F(Fighters, EveryKindOfShotArrivesWithItsDebuffs) {
     destroy(tank.object());
     destroy(target.object());
     runSeconds(7);
+  }
+}
+
+TEST_F(Fighters, AGunSaysWhetherItsMissesBurstInTheAir) {
+  prey("Npc_tank_10", {0, 9});
+  for (const bool onlyByHit : {true, false}) {
+    TestAlly& tank = ally(join("gun: {shots: shell, Range: 4, Boom_ByHit: ", onlyByHit ? "true" : "false", "}"));
+    const auto hasBurst = [] {
+      return std::ranges::any_of(rootObjects(), [](Object* thing) { return thing->name == "explosion_small"; });
+    };
+    bool burst = false;
+    for (int frame = 0; frame < 300 && !burst; ++frame) runFrames(1), burst = hasBurst();
+    EXPECT_EQ(burst, !onlyByHit);
+    destroy(tank.object());
   }
 }
 

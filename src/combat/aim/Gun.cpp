@@ -51,6 +51,7 @@ void Attack::fields(Fields& f) {
   f("Bullet_Hp", Bullet_Hp);
   f("Speed", Speed);
   f("Range", Range);
+  f("Boom_ByHit", Boom_ByHit);
 }
 
 void Attack::validate(Problems& problems, const std::string& name) const {
@@ -72,6 +73,7 @@ void Attack::load(const Object& user) {
   if (int* strength = strengthOf(shot); strength && Bullet_Hp) *strength = *Bullet_Hp;
   if (Speed) setSpeed(shot, *Speed);
   if (Range) setRange(shot, *Range);
+  if (auto* shell = shot.find<Bullet_Fly>()) shell->Boom_ByHit = Boom_ByHit.value_or(shell->Boom_ByHit);
 }
 
 Shooter Attack::withNumbers(Shooter shooter) const {

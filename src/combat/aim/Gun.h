@@ -21,6 +21,7 @@ class Attack {
   // In place of what the shot's own file says.
   std::optional<int> Bullet_Hp;
   std::optional<float> Speed, Range;
+  std::optional<bool> Boom_ByHit;
 
   void fields(Fields& f);
   void validate(Problems& problems, const std::string& name) const;
