@@ -52,6 +52,18 @@ TEST_F(Status, SourcesAddUpAndEachKeepsItsBest) {
   EXPECT_EQ(hunter.Buff_AtkUp_Value, 0);
 }
 
+TEST_F(Status, OneLineTellsOfAllThatSlowAUnitAlike) {
+  RoleAttributes &tank = unit("Apc"), &friendsTank = unit("Apc");
+  for (const char* bomb : {"a", "b", "c"}) {
+    tank.Debuff_Move(0.2f, 9, false, true, bomb, 0);
+    friendsTank.Debuff_Move(0.2f, 9, false, true, bomb, 0);
+  }
+  EXPECT_EQ(texts("减速20.0%"), 2);
+  runSeconds(2.1f);
+  tank.Debuff_Move(0.2f, 9, false, true, "d", 0);
+  EXPECT_EQ(texts("减速20.0%"), 1);
+}
+
 TEST_F(Status, NothingIsTakenBeforeTheFirstTickOrCountedWhileTheWorldStands) {
   RoleAttributes& fresh = spawn("{RoleAttributes: {Hp: 10, Hp_max: 10}}").get<RoleAttributes>();
   fresh.DefUp(5, 2, "early");

@@ -216,7 +216,20 @@ RoleAttributes* RoleAttributes::host() const {
   return whole == this ? nullptr : whole;
 }
 
+// When several do the same to it, one line says it for as long as it stands there. Hits and misses count one by one.
 void RoleAttributes::say(const std::string& colour, const std::string& text, int lifeLevel) const {
+  struct Line {
+    Ref<Object> unit;
+    std::string text;
+    double until;
+  };
+  static std::vector<Line> shown;
+  if (lifeLevel > 0) {
+    std::erase_if(shown, [](const Line& line) { return line.until <= gameTime(); });
+    const auto isThis = [&](const Line& line) { return line.unit == object() && line.text == text; };
+    if (std::ranges::any_of(shown, isThis)) return;
+    shown.push_back({object(), text, gameTime() + lifeLevel});
+  }
   UI_fire::Tip(colour, text, object().place(), lifeLevel);
 }
 
