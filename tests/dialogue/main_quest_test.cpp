@@ -105,8 +105,6 @@ TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
   put({14, 0});
   ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "the war dog sees the tank";
   hunt("荒野战狗", {14, 0});
-  ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "he speaks when the dust has settled";
-  listen();
   arriveIn("Scene_Lado");
   ASSERT_EQ(stage(), 1);
 

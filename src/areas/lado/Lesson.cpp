@@ -1,4 +1,5 @@
 #include "core/Game.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/draw/world_text.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 
@@ -19,7 +20,8 @@ class Lesson : public Component {
   void started() override { show(0); }
 
   void frame() override {
-    const bool wanted = !Game::ActionStop && distance(Game::Player_Pos, object().place()) < reach;
+    const bool wanted =
+        !Game::ActionStop && !UI_NpcSay::NpcSay_on && distance(Game::Player_Pos, object().place()) < reach;
     show(moveToward(alpha, wanted ? 1.f : 0.f, 2 * frameTime()));
   }
 

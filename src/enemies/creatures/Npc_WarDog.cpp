@@ -6,7 +6,6 @@
 
 namespace {
 constexpr int kSightingTalk = 10003, kDeathTalk = 10004;
-constexpr float kDustSeconds = 1.2f;
 constexpr float kWarningMargin = 3;  // the gun's line shows this far beyond its reach
 }  // namespace
 
@@ -55,12 +54,11 @@ void Npc_WarDog::showHelpless() {
 }
 
 void Npc_WarDog::die() {
-  if (plain().getInt("Task_Main_ID") < 1) untilTalk = kDustSeconds;
+  if (plain().getInt("Task_Main_ID") < 1) {
+    UI_NpcSay::Say(kDeathTalk);
+    MainCamera::LookAtTagObj(object());  // time passes meanwhile, and the dust settles
+  }
   Game::BulletTime_on = true;
   Behit_top->play("Dead");
   Creature::die();
-}
-
-void Npc_WarDog::whileDead() {
-  if (untilTalk > 0 && (untilTalk -= frameTime()) <= 0 && !Game::Dead) UI_NpcSay::Say(kDeathTalk);
 }

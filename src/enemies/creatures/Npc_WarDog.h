@@ -20,9 +20,7 @@ class Npc_WarDog : public Creature {
   void runOn() override;
   void showHelpless() override;
   void die() override;
-  void whileDead() override;
 
  private:
   bool NpcSay_on = false;  // it has been introduced
-  float untilTalk = 0;     // s; its death is talked about when the dust has settled
 };
