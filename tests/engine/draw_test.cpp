@@ -1,6 +1,7 @@
 #include "engine/draw/draw.h"
 
 #include "engine/data.h"
+#include "engine/draw/art.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/gpu.h"
 #include "engine/draw/region.h"
@@ -167,6 +168,15 @@ TEST_F(Drawing, OnlyTextsInViewAreVisible) {
   spawn(R"({worldText: {text: "[ff0000]近处"}})", {3, 3});
   spawn("{worldText: {text: 远处}}", {30, 0});
   EXPECT_EQ(screen::visibleTexts(), std::vector<std::string>{"近处"});
+}
+
+TEST(Art, NamesWhatWouldNotLookAsItIsWritten) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(<svg width="8"/>)", "viewBox"},
+      {R"(<svg viewBox="0 0 8 8"><path d="M0 0H8V8z" stroke="#00000022"/></svg>)", "eight digits"},
+      {R"(<svg viewBox="0 0 8 8"><path d="M0 0H8V8z" fill="#000000" fill-opacity="0.13" id="#gradient"/></svg>)", ""}};
+  for (const auto& [svg, fault] : cases)
+    EXPECT_TRUE(*fault ? Art::faultIn(svg).find(fault) != std::string::npos : Art::faultIn(svg).empty()) << svg;
 }
 
 TEST(Text, OnlyExactColourTagsAreTags) {

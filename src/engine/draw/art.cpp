@@ -123,7 +123,8 @@ void soften(gpu::Image& image, int dx, int dy) {
 const DataCheck pictureCheck("art", [](Problems& problems) {
   for (const auto& [name, path] : files()) {
     problems.require(files().count(name) == 1 && !kShapes.contains(name), path + " shares its name");
-    problems.require(canvasOf(platform::readFile(path).value_or("")).x > 0, path + " has no viewBox");
+    const std::string fault = Art::faultIn(platform::readFile(path).value_or(""));
+    problems.require(fault.empty(), join(path, ' ', fault));
   }
 });
 
@@ -158,6 +159,15 @@ bool Art::exists(const std::string& name) {
 
 void Art::require(Problems& problems, const std::string& name) {
   problems.require(name.empty() || exists(name), "there is no picture \"" + name + "\"");
+}
+
+std::string Art::faultIn(const std::string& svg) {
+  if (canvasOf(svg).x <= 0) return "has no viewBox";
+  Color ignored;
+  for (std::size_t at = 0; (at = svg.find("\"#", at)) != svg.npos; at += 2)
+    if (svg.find('"', at + 2) == at + 10 && Color::parse(std::string_view(svg).substr(at + 2, 8), ignored))
+      return "has a colour of eight digits, which is drawn opaque: write fill-opacity or stroke-opacity";
+  return "";
 }
 
 void Art::releaseAll() {

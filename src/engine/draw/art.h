@@ -19,6 +19,7 @@ class Art {
   static Art& named(const std::string& name);  // a missing one is a placeholder; kept to the end
   static bool exists(const std::string& name);
   static void require(Problems&, const std::string& name);  // for validators; no name is fine
+  static std::string faultIn(const std::string& svg);       // why it would not look as it is written; mostly empty
   static void releaseAll();
   static void forgetPrepared();  // the repeating pictures that never came into view
   // Pixels of the window for one of the logical screen: pictures are rasterised up to three times as fine.
