@@ -90,7 +90,7 @@ void UI_Start_button::pressed() {
   const bool idle = !Game_Save::IsReading;
   switch (Num) {
     case Start:
-      if (idle && UI_Start::GameStart_Can && timer > 3) UI_Start::GameStart = on = true;
+      if (idle && UI_Start::GameStart_Can) UI_Start::GameStart = on = true;
       break;
     case ConfirmName:
       if (!idle || typedName().empty()) break;
