@@ -1,4 +1,5 @@
 #include "dialogue/FeederTask_all.h"
+#include "dialogue/UI_NpcSay.h"
 #include "hud/Popups.h"
 #include "items/Game_TankWeapon.h"
 #include "items/Items_Display_GetBox.h"
@@ -65,6 +66,19 @@ TEST_F(Pages, EachButtonOpensItsPageAloneAndTheKeyClosesOneLevel) {
   EXPECT_TRUE(shows("重置位置")) << "back in the settings";
   play("key Escape\nkey Escape\nwait 0.1");
   EXPECT_FALSE(Game::Stop);
+}
+
+TEST_F(Pages, NothingOpensOverAConversation) {
+  secure().setInt("Items_Map", 1);
+  UI_NpcSay::Say(100122);  // the view is on the speakers, and the world runs on meanwhile
+  runSeconds(1);
+  for (const char* button : {"Menu", "SatelliteMap"}) {
+    press(button);
+    EXPECT_FALSE(UI_fire::UI_open || UI_2Jqv::on) << button;
+  }
+  UI_NpcSay::NpcSay_on = false;
+  press("Menu");
+  EXPECT_TRUE(UI_fire::UI_open);
 }
 
 TEST_F(Pages, AHelplessTankOpensNothing) {

@@ -1,6 +1,7 @@
 #include "hud/buttons/UI_open.h"
 
 #include "core/Game.h"
+#include "dialogue/UI_NpcSay.h"
 #include "dialogue/Vocabulary.h"
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
@@ -15,8 +16,10 @@ static const script::Flags flags{{"OpenGame_FrogRace_on", &UI_open::OpenGame_Fro
 Key UI_open::key() const { return CloseKey::topmost() ? Key() : UI_2Jqv_SetKeyCode::UI; }
 
 // Both buttons obey the same key, so only one of them may work at a time. The dead open no menu: it would stop the
-// death screen.
-bool UI_open::isDue() const { return thisNum == 1 ? UI_fire::UI_open : !UI_fire::UI_open && !Game::Dead; }
+// death screen. Nor does whoever is being talked to, for the conversation would cover the menu's buttons.
+bool UI_open::isDue() const {
+  return thisNum == 1 ? UI_fire::UI_open : !UI_fire::UI_open && !Game::Dead && !UI_NpcSay::NpcSay_on;
+}
 
 void UI_open::pressed() {
   if (!isDue()) return;

@@ -1,6 +1,7 @@
 // The buttons that change what the player sees of the world: zoom, map, scope and the observer's pad.
 #include "core/Game.h"
 #include "core/view/MainCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -37,7 +38,7 @@ class UI_button_map : public HudButton {
 
   void pressed() override {
     if (Num == kWorldSwitch) return plain().setInt("map_WorldMap_on", !showsWorld());
-    if (Game::ActionStop) return;
+    if (Game::ActionStop || UI_NpcSay::NpcSay_on) return;
     if (ownsMap()) openMap();
     Game::Game_AllReTurn();
   }
