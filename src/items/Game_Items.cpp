@@ -81,7 +81,8 @@ int Game_Items::capOf(const std::string& id) {
 void Game_Items::Get_Items(const std::string& Get_ItemsName, int Num, bool IsView) {
   const std::string& id = Get_ItemsName;
   const std::string name = nameOf(id);
-  if (id.empty() || name.empty()) return;
+  if (id.empty()) return;
+  if (name.empty()) return warnOnce(join("the bag has not taken ", id, ": the catalogue gives it no name"));
   secure().setInt(id, int(clamp(std::int64_t(GetNum(id)) + Num, 0, capOf(id))));
   updateList(id);
   announce(id, name, Num, IsView);
