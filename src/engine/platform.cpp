@@ -141,7 +141,7 @@ DateTime now() {
 const std::string& persistentFolder() {
   if (!folder.empty()) return folder;
   char* usual = SDL_GetPrefPath(nullptr, "gearfall");
-  folder = usual ? std::filesystem::path(usual).parent_path().string() : "saves";
+  folder = usual ? std::filesystem::path(usual).parent_path().string() : "saves";  // the player is told of that one
   SDL_free(usual);
   return folder;
 }

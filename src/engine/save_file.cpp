@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/draw/text.h"
 #include "engine/platform.h"
 #include "engine/store_state.h"
 #include "engine/texts.h"
@@ -493,6 +494,9 @@ void openStores(const std::string& folder) {
     platform::removeDrafts(folder);
     if (const auto loss = platform::readFile(saveFile->folder() / kLossName)) notices.say(*loss);
     keepCopy();
+    if (fs::path(folder).is_relative())  // there is no home that takes one
+      notices.say(join("个人文件夹无法写入，进度保存在启动时所在的文件夹：\n", text::literal(fs::absolute(folder)),
+                       "\n从别处启动游戏，会找不到这份进度。"));
   } catch (const Unusable& failure) {
     release();
     warnOnce("the save cannot be opened: " + failure.why);

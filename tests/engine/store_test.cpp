@@ -48,6 +48,12 @@ TEST(Stores, AbsentIsNotZeroAndValuesComeBackBitForBit) {
   }
 }
 
+TEST(Stores, ThePlayerHearsOfASaveThatDependsOnWhereHeStarts) {
+  ASSERT_EQ(chdir(folder().c_str()), 0);
+  openStores("saves");
+  EXPECT_TRUE(noticeSays((folder() + "/saves").c_str()));
+}
+
 TEST(Stores, TheProtectedOneCannotBeReadOnTheDisk) {
   openStores(folder());
   secure().setText("SecretKey", "SecretValue");
