@@ -43,10 +43,16 @@ inline constexpr Aim kAims[] = {
     {"SaveImportOfAMillionObjects", "", 1000},
 };
 
-// Prints the usual table, and below it which aims were missed.
+// Prints the usual table, and below it which aims were missed. The first prints its head for all.
 class Judge : public benchmark::ConsoleReporter {
  public:
-  Judge() : ConsoleReporter(OO_None) {}
+  explicit Judge(bool isFirst) : ConsoleReporter(OO_None), isFirst_(isFirst) {}
+
+  bool ReportContext(const Context&) override {
+    name_field_width_ = 60;
+    printed_header_ = !isFirst_;
+    return true;
+  }
 
   void ReportRuns(const std::vector<Run>& runs) override {
     ConsoleReporter::ReportRuns(runs);
@@ -58,6 +64,8 @@ class Judge : public benchmark::ConsoleReporter {
   bool allHeld = true;
 
  private:
+  const bool isFirst_;
+
   void judge(const Run& run) {
     const std::string name = run.run_name.str();
     const bool isByClock = !run.run_name.time_type.empty();

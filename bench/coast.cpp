@@ -1,6 +1,5 @@
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
+#include "measure.h"
 
 struct Beast {
   const char* unit;
@@ -11,7 +10,7 @@ struct Beast {
 static void fightIn(benchmark::State& state, const std::string& area, std::initializer_list<Beast> beasts) {
   Arena arena;
   Arena::movePlayer({0, 1});
-  Object& land = spawn(join("{extends: ", area, ", children: {Spawns: none}}"));
+  spawn(join("{extends: ", area, ", children: {Spawns: none}}"));
   std::vector<Ref<Object>> units;
   for (const Beast& beast : beasts) {
     units.push_back(spawn(beast.unit, beast.place));
@@ -22,16 +21,8 @@ static void fightIn(benchmark::State& state, const std::string& area, std::initi
     stats.BeHit_On = true;
   }
   runSeconds(25);
-  for (auto _ : state) runFrames(1);
+  measureFight(state);
   state.counters["enemies"] = double(findTagged(Tag::Npc).size());
-  if (Arena::player().Hp == Arena::kHealth) state.SkipWithError("nobody attacked");
-
-  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(land);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runSeconds(10);
 }
 
 // The heaviest fight of the Rock coast, on the sandbank between both sharks and the octopuses.

@@ -1,9 +1,8 @@
 #include <algorithm>
 
-#include <benchmark/benchmark.h>
-
 #include "combat/aim/Find_TagObj.h"
 #include "combat/range.h"
+#include "measure.h"
 #include "support/allocations.h"
 
 // One frame of a battle between two lines of so many units, each with five shots in the air. More units
@@ -12,7 +11,6 @@ static void Battle(benchmark::State& state) {
   constexpr float kGap = 20, kSpeed = 12;
   constexpr int kReload = 20;  // frames
   const int perSide = int(state.range(0));
-  const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Range range;
   spawn("{tag: Land, layer: 2, collider: {box: [100, 2000], trigger: true}}");
 
@@ -45,15 +43,9 @@ static void Battle(benchmark::State& state) {
   };
   for (int i = 0; i < 240; ++i) fight();
   const std::size_t asked = allocations();
-  for (auto _ : state) fight();
+  measureFight(state, fight);
   state.counters["allocations a shot"] =
       double(allocations() - asked) / double(state.iterations() * gunners.size() / kReload);
   state.counters["shots"] = Range::count("bullet");
-
-  for (Object* object : rootObjects())
-    if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
-  Game::Apc_all.clear();
-  Game::Npc_all.clear();
-  runFrames(1);
 }
 BENCHMARK(Battle)->Arg(25)->Arg(100)->Arg(400)->Iterations(600)->Unit(benchmark::kMillisecond);

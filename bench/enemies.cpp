@@ -1,38 +1,20 @@
 #include <algorithm>
 
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
-
-static void clearArena(const std::vector<Ref<Object>>& units) {
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runFrames(1);
-}
-
-static void clearAllBut(const std::vector<Ref<Object>>& before) {
-  for (Object* object : std::vector<Object*>(rootObjects().begin(), rootObjects().end()))
-    if (std::ranges::count(before, Ref<Object>(object)) == 0) destroy(*object);
-  Game::Npc_all.clear();
-  runFrames(1);
-}
+#include "measure.h"
 
 // One frame with a hundred ants on the hunt, the nearest of them biting.
 static void HundredAntsHunting(benchmark::State& state) {
   Arena arena;
-  std::vector<Ref<Object>> ants;
-  for (int i = 0; i < 100; ++i) ants.push_back(spawn("Npc_ant_1", direction(float(i) * 37) * (5 + float(i % 8))));
+  for (int i = 0; i < 100; ++i) spawn("Npc_ant_1", direction(float(i) * 37) * (5 + float(i % 8)));
   runSeconds(3);
-  for (auto _ : state) runFrames(1);
-  clearArena(ants);
+  measureFight(state);
 }
 BENCHMARK(HundredAntsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
 // One frame of a brawl in Aola's ruins: Nina's ambush among rogues, bandits, launchers and mechas, against three allied
 // tanks.
 static void AmbushInTheRuins(benchmark::State& state) {
-  const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Arena arena;
   plain().setInt("Task_Main_ID", 28);
   int count = 0;
@@ -47,8 +29,7 @@ static void AmbushInTheRuins(benchmark::State& state) {
       spawn(unit, direction(float(count) * 47) * (5 + float(count % 6))).get<RoleAttributes>().Hp_max = Arena::kHealth;
   for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
   runSeconds(4);
-  for (auto _ : state) runFrames(1);
-  clearAllBut(before);
+  measureFight(state);
 }
 BENCHMARK(AmbushInTheRuins)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -62,8 +43,7 @@ static void WildBeastsHunting(benchmark::State& state) {
   runFrames(2);
   for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
   runSeconds(3);
-  for (auto _ : state) runFrames(1);
-  clearArena(beasts);
+  measureFight(state);
 }
 BENCHMARK(WildBeastsHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -83,8 +63,7 @@ static void SeaCreaturesHunting(benchmark::State& state) {
   runFrames(2);
   for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
   runSeconds(3);
-  for (auto _ : state) runFrames(1);
-  clearArena(beasts);
+  measureFight(state);
 }
 BENCHMARK(SeaCreaturesHunting)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -98,8 +77,7 @@ static void WormSandRoused(benchmark::State& state) {
   runFrames(2);
   for (const Ref<Object>& beast : beasts) statsOf(beast)->BeHit_On = true;
   runSeconds(10);
-  for (auto _ : state) runFrames(1);
-  clearArena(beasts);
+  measureFight(state);
 }
 BENCHMARK(WormSandRoused)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -112,17 +90,15 @@ static void BossesOfTheBeaPeak(benchmark::State& state) {
                                         spawn("Npc_Boss_GiantDeerTank", {-24, 0})};
   for (const Ref<Object>& boss : bosses) statsOf(boss)->Hp_max = Arena::kHealth;
   runSeconds(41);
-  for (auto _ : state) runFrames(1);
-  clearArena(bosses);
-  plain().setInt("FeederTask_00023_Save", 0);
+  measureFight(state);
 }
 BENCHMARK(BossesOfTheBeaPeak)->Iterations(540)->Unit(benchmark::kMillisecond);
 
 // One frame of the siege at its worst: the land ship in mid-volley, with fifty riflemen and seven tanks left over from
 // earlier waves, against four militia tanks.
 static void LandShipSiege(benchmark::State& state) {
-  const std::vector<Ref<Object>> before(rootObjects().begin(), rootObjects().end());
   Arena arena;
+  Arena::openBag();  // some fall
   Arena::movePlayer({0, 8});
   spawn("Npc_Boss_MarauderLandShip", {5.5f, 42});
   runSeconds(16);
@@ -135,7 +111,6 @@ static void LandShipSiege(benchmark::State& state) {
           .Hp_max = Arena::kHealth;
   for (Object* enemy : peekTagged(Tag::Npc)) Game::Npc_all.push_back(enemy);
   runSeconds(9);
-  for (auto _ : state) runFrames(1);
-  clearAllBut(before);
+  measureFight(state);
 }
 BENCHMARK(LandShipSiege)->Iterations(420)->Unit(benchmark::kMillisecond);

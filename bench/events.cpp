@@ -1,5 +1,3 @@
-#include <benchmark/benchmark.h>
-
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_ToScene.h"
@@ -8,6 +6,7 @@
 #include "events/PlayGame_FrogRace.h"
 #include "hud/UI_All.h"
 #include "hud/buttons/UI_open.h"
+#include "measure.h"
 #include "support/stage.h"
 
 // One frame of a running frog race, with the world going on behind it.
@@ -21,7 +20,7 @@ static void FrogRaceRunning(benchmark::State& state) {
   runSeconds(1);
   PlayGame_FrogRace::Start_on = true;
   for (auto _ : state) runFrames(1);
-  if (PlayGame_FrogRace::Max_x < -11) state.SkipWithError("no frog has moved");
+  if (PlayGame_FrogRace::Max_x < -11 || PlayGame_FrogRace::Over_on) state.SkipWithError("no frog runs");
 }
 BENCHMARK(FrogRaceRunning)->Iterations(1800)->Unit(benchmark::kMillisecond);
 
@@ -46,7 +45,7 @@ static void ColosseumBout(benchmark::State& state) {
     runFrames(1);
   };
   for (int meeting = 0; meeting < 20 * 60; ++meeting) nobodyFalls();
-  for (auto _ : state) nobodyFalls();
+  measureFight(state, nobodyFalls);
   if (arena.ATeam.standing() + arena.BTeam.standing() < 36) state.SkipWithError("somebody has fallen");
 }
 BENCHMARK(ColosseumBout)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -1,23 +1,19 @@
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
+#include "bosses/story/StoryBoss.h"
+#include "measure.h"
 
 // One frame against a great boss in its last rage, with its turrets or escorts.
 static void GiantRaging(benchmark::State& state, const char* unit) {
   Arena arena;
+  spawn("{Npc_all: {}}");  // whom they call
   Arena::movePlayer({1, 0});
   const Ref<Enemy> boss = Arena::add(unit, {0, 6});
   RoleAttributes& stats = Arena::statsOf(*boss);
   stats.Hp = stats.Hp_max / 5;
   stats.BeHit_On = true;
+  if (auto* machine = boss->object().find<StoryBoss>()) machine->on = true;
   runSeconds(90);
-  for (auto _ : state) runFrames(1);
-
-  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
-  if (boss) destroy(boss->object());
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runSeconds(10);
+  measureFight(state);
 }
 BENCHMARK_CAPTURE(GiantRaging, Saucer, "Npc_Boss_UFO_Aola")->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, Brontosaurus, "Npc_Boss_WarshipBrontosaurus")
@@ -49,13 +45,7 @@ static void ScoutHunt(benchmark::State& state) {
     runFrames(1);
   };
   for (int early = 0; early < 90 * 60; ++early) frame();
-  for (auto _ : state) frame();
-
-  for (const Ref<Object>& enemy : findTagged(Tag::Npc)) destroy(enemy);
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runSeconds(10);
+  measureFight(state, frame);
 }
 BENCHMARK(ScoutHunt)->Iterations(1800)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(GiantRaging, MachineCrab, "Npc_Boss_MachineCrab")->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -1,6 +1,5 @@
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
+#include "measure.h"
 
 // One frame of the heaviest fight on the old highway, the death truck with its forklifts and an armoured transport.
 static void DeathTruckAndEscort(benchmark::State& state) {
@@ -9,11 +8,6 @@ static void DeathTruckAndEscort(benchmark::State& state) {
   for (int i = 0; i < 4; ++i) units.push_back(spawn("Npc_forklift1", direction(45 + float(i) * 90) * 7));
   for (const Ref<Object>& unit : units) unit->get<RoleAttributes>().Reward_on = false;
   runSeconds(5);
-  for (auto _ : state) runFrames(1);
-
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runFrames(1);
+  measureFight(state);
 }
 BENCHMARK(DeathTruckAndEscort)->Iterations(900)->Unit(benchmark::kMillisecond);

@@ -1,13 +1,12 @@
-#include <benchmark/benchmark.h>
-
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "hero/Player_1.h"
+#include "measure.h"
 #include "support/stage.h"
 
 // The hunter's machine gun, fully spun up to a shot a step, against twenty ants.
 static void HunterAgainstTwentyAnts(benchmark::State& state) {
-  Object& world = spawn("{Game_Hunter: {}, Human_Weapon_all: {}}");
+  spawn("{Game_Hunter: {}, Human_Weapon_all: {}}");
   Game::Scene_TagObj = createObject("Area");
   Game::Npc_toStartMax = 30;
   Game::User_Num = kHunter;
@@ -24,14 +23,8 @@ static void HunterAgainstTwentyAnts(benchmark::State& state) {
     runFrames(1);
   };
   for (int frame = 0; frame < 6 * 60; ++frame) fight();
-  for (auto _ : state) fight();
+  measureFight(state, fight);
   state.counters["shots in flight"] = double(peekTagged(Tag::ApcHit).size());
   state.counters["spin"] = Player_1::Skill_IsLoop_SpeedUp_value;
-
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(world);
-  destroy(Game::Scene_TagObj);
-  Game::User_Num = kOwnTank;
-  runSeconds(2);
 }
 BENCHMARK(HunterAgainstTwentyAnts)->Iterations(900)->Unit(benchmark::kMillisecond);

@@ -4,9 +4,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
-#include <sstream>
 
 #include "aims.h"
 #include "app/script.h"
@@ -19,10 +19,13 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/world_state.h"
+#include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "support/stage.h"
 
 namespace {
+
+constexpr const char* kList = "--benchmark_list_tests";
 
 // One clock for all processes.
 double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -146,31 +149,31 @@ void PeakMemory(benchmark::State& state) {
   for (auto _ : state) state.counters["MB"] = measureApart(state, "memory");
 }
 
-// A benchmark leaves objects and statics behind that would falsify the next, so each function has a process of its own.
-bool allHoldApart() {
-  std::set<std::string> functions;
-  FILE* list = popen(join("/proc/", getpid(), "/exe --benchmark_list_tests").c_str(), "r");
-  if (!list) return false;
-  for (char name[256]; std::fscanf(list, "%255[^/\n]%*[^\n]", name) == 1; std::fgetc(list)) functions.insert(name);
-  pclose(list);
+std::vector<std::string> chosenBenchmarks() {
+  setenv("BENCHMARK_FILTER", benchmark::GetBenchmarkFilter().c_str(), true);
+  std::vector<std::string> names;
+  FILE* list = popen(join("/proc/", getpid(), "/exe ", kList).c_str(), "r");
+  for (char name[256]; list && std::fscanf(list, "%255[^\n]%*c", name) == 1;) names.push_back(name);
+  if (list) pclose(list);
+  return names;
+}
 
-  std::set<std::string> missed;
-  for (const std::string& function : functions) {
+// A benchmark leaves objects and statics behind that would falsify the next, so each has a process of its own.
+bool allHoldApart() {
+  const std::vector<std::string> names = chosenBenchmarks();
+  std::vector<std::string> missed;
+  for (const std::string& name : names) {
     if (fork() == 0) {
-      std::ostringstream machine;  // the same description of it for each
-      Judge judge;
-      judge.SetErrorStream(&machine);
-      benchmark::RunSpecifiedBenchmarks(&judge, join('^', function, "(/|$)"));
+      Judge judge(name == names.front());
+      UI_fire::m_FPS = 60;  // some bosses hold back when the machine is slow
+      benchmark::RunSpecifiedBenchmarks(&judge, join('^', name, '$'));
       std::fflush(nullptr);
-      _exit(!judge.allHeld);
+      _exit(!judge.allHeld || loop::faultCount() > 0);
     }
-    if (int status = 0; wait(&status) < 0 || status != 0) {
-      missed.insert(function);
-    }
+    if (int status = 0; wait(&status) < 0 || status != 0) missed.push_back(name);
   }
-  for (const std::string& function : missed)
-    std::fprintf(stderr, "%s is too slow, too large or failed\n", function.c_str());
-  return !functions.empty() && missed.empty();
+  for (const std::string& name : missed) std::fprintf(stderr, "%s is too slow, too large or failed\n", name.c_str());
+  return !names.empty() && missed.empty();
 }
 
 }  // namespace
@@ -181,12 +184,9 @@ BENCHMARK(PeakMemory)->Iterations(1)->Unit(benchmark::kSecond);
 
 int main(int count, char** arguments) {
   if (count == 3 && arguments[1] == std::string_view("--measure")) measureHere(arguments[2]);
-  const bool isAll = count == 1;
+  const bool isList = std::ranges::count(arguments, arguments + count, std::string_view(kList)) > 0;
   benchmark::Initialize(&count, arguments);
-  if (isAll) return allHoldApart() ? 0 : 1;
   if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
-  Judge judge;
-  benchmark::RunSpecifiedBenchmarks(&judge);
-  benchmark::Shutdown();
-  return judge.allHeld ? 0 : 1;
+  if (isList) return benchmark::RunSpecifiedBenchmarks() == 0;
+  return allHoldApart() ? 0 : 1;
 }

@@ -1,14 +1,12 @@
 #include <algorithm>
 
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
 #include "bosses/nest/AntGeneral.h"
 #include "bosses/nest/Npc_Boss_CarlaAntQueen.h"
 #include "dialogue/UI_NpcSay.h"
 #include "dog.h"
 #include "enemies/Npc_all.h"
-#include "hud/UI_fire.h"
+#include "measure.h"
 #include "party/Game_Team.h"
 
 // One frame with all three generals in the queen's service, their bombs, snares and wounds everywhere, against the
@@ -33,7 +31,7 @@ static void AntGeneralsFighting(benchmark::State& state) {
     runFrames(1);
   };
   for (int early = 0; early < 90 * 60; ++early) frame();
-  for (auto _ : state) frame();
+  measureFight(state, frame);
   state.counters["objects"] = double(rootObjects().size());
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
 }
@@ -45,7 +43,6 @@ static void AntQueenFighting(benchmark::State& state) {
   Arena arena;
   Arena::player().IsInLand = true;
   Game::IsFire = true;
-  UI_fire::m_FPS = 60;
   spawn("{Game_Team: {}}");
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
   callDogToFight();
@@ -67,7 +64,7 @@ static void AntQueenFighting(benchmark::State& state) {
     runFrames(1);
   };
   for (int early = 0; early < 60 * 60; ++early) frame();
-  for (auto _ : state) frame();
+  measureFight(state, frame);
   state.counters["shots"] =
       double(peekTagged(Tag::AllHit).size() + peekTagged(Tag::ApcHit).size() + peekTagged(Tag::NpcHit).size());
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());

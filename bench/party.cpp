@@ -1,14 +1,13 @@
-#include <benchmark/benchmark.h>
-
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "dog.h"
+#include "measure.h"
 #include "party/Game_Team.h"
 #include "support/stage.h"
 
 // Three companions and the dog against fifty ants, on foot (0) and in their vehicles (1).
 static void PartyAgainstFiftyAnts(benchmark::State& state) {
-  Object& world = spawn("{Game_Team: {}}");
+  spawn("{Game_Team: {}}");
   Game::Scene_TagObj = createObject("Area");
   Game::Npc_toStartMax = 30;
   Game::Player_Pos = {};
@@ -38,16 +37,8 @@ static void PartyAgainstFiftyAnts(benchmark::State& state) {
   };
   for (int frame = 0; frame < 6 * 60; ++frame) fight();
   Game::Dps_atk = {};
-  for (auto _ : state) fight();
+  measureFight(state, fight);
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
   state.counters["damage"] = Game::Dps_atk[1] + Game::Dps_atk[2] + Game::Dps_atk[3];
-
-  Game::IsFire = false;
-  Game_Team::RelieveApc("All", true);
-  runFrames(2);
-  for (const Ref<Object>& unit : units) destroy(unit);
-  destroy(world);
-  destroy(Game::Scene_TagObj);
-  runSeconds(2);
 }
 BENCHMARK(PartyAgainstFiftyAnts)->Arg(0)->Arg(1)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -1,14 +1,12 @@
-#include <benchmark/benchmark.h>
-
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
+#include "measure.h"
 #include "support/stage.h"
 #include "vehicles/Player_Ship.h"
 
 // The own ship's gun, missiles and torpedoes, each as often as it reloads.
 static void ShipFiringEverything(benchmark::State& state) {
-  Object& world = spawn(
-      "{Player_Zhupao: {}, Player_Fupao: {}, Player_SE: {}, Player_Cpu: {}, Player_Power: {}, Player_Chassis: {}}");
+  spawn("{Player_Zhupao: {}, Player_Fupao: {}, Player_SE: {}, Player_Cpu: {}, Player_Power: {}, Player_Chassis: {}}");
   runFrames(2);
   Game::Scene_TagObj = createObject("Area");
   Game::User_Num = kShip;
@@ -33,12 +31,7 @@ static void ShipFiringEverything(benchmark::State& state) {
     runFrames(1);
   };
   while (frame < 600) fight();
-  for (auto _ : state) fight();
+  measureFight(state, fight);
   state.counters["shots in flight"] = double(peekTagged(Tag::ApcHit).size());
-
-  for (const Ref<Object>& object : {Game::Player_obj, Game::Scene_TagObj, Ref<Object>(target), Ref<Object>(world)})
-    destroy(object);
-  Game::User_Num = kOwnTank;
-  runSeconds(7);
 }
 BENCHMARK(ShipFiringEverything)->Iterations(960)->Unit(benchmark::kMillisecond);

@@ -1,8 +1,7 @@
-#include <benchmark/benchmark.h>
-
 #include "../tests/enemies/arena.h"
 #include "bosses/Boss.h"
 #include "core/Game_EventTimer.h"
+#include "measure.h"
 #include "party/Game_Team.h"
 
 // One frame under the fire of the giant cannon in its rage, its four turrets and four launchers.
@@ -15,12 +14,7 @@ static void GiantCannonFiring(benchmark::State& state) {
   runSeconds(1);
   guns[0]->get<RoleAttributes>().Hp = 9000;
   runSeconds(10);
-  for (auto _ : state) runFrames(1);
-
-  for (const Ref<Object>& gun : guns) destroy(gun);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runSeconds(5);
+  measureFight(state);
 }
 BENCHMARK(GiantCannonFiring)->Iterations(900)->Unit(benchmark::kMillisecond);
 
@@ -33,12 +27,7 @@ static void GiantRatFighting(benchmark::State& state) {
   runSeconds(1);
   rat->get<RoleAttributes>().Hp = 3000;
   runSeconds(12);
-  for (auto _ : state) runFrames(1);
-
-  destroy(rat);
-  destroy(Game::Player_obj);
-  destroy(Game::Scene_TagObj);
-  runSeconds(11);
+  measureFight(state);
 }
 BENCHMARK(GiantRatFighting)->Iterations(1200)->Unit(benchmark::kMillisecond);
 
@@ -47,17 +36,14 @@ static void WaterGhostWhirling(benchmark::State& state) {
   Arena arena;
   plain().setInt("FeederTask_00043_Save", 9);
   Game::IsFire = true;
-  const Ref<Object> ghost = spawn("Npc_Boss_WaterGhost", {0, 5}), elia = spawn("Apc_Elia_1", {3, 0});
+  const Ref<Object> ghost = spawn("Npc_Boss_WaterGhost", {0, 5});
+  spawn("Apc_Elia_1", {3, 0});
   ghost->get<Boss>().sighting.clear();
   Game::Npc_all = {ghost};
   runSeconds(1);
   ghost->get<RoleAttributes>().IsInWater = true;
   runSeconds(19);
-  for (auto _ : state) runFrames(1);
-
-  Game::IsFire = false;
-  for (const Ref<Object>& unit : {ghost, elia, Game::Player_obj, Game::Scene_TagObj}) destroy(unit);
-  runSeconds(5);
+  measureFight(state);
 }
 BENCHMARK(WaterGhostWhirling)->Iterations(600)->Unit(benchmark::kMillisecond);
 
@@ -67,7 +53,7 @@ static void WalkingFortressFighting(benchmark::State& state) {
   plain().setFloat("Apostle9_V3_x", 0);
   plain().setFloat("Apostle9_V3_y", 13);
   Game_EventTimer::Boss_Apostle9_eyes_Timer = 3600;
-  spawn("{Game_Team: {}}");
+  spawn("{Game_Team: {}, Npc_all: {}}");
   for (const char* captain : {"Nina", "Louis", "Kaluo"}) Game_Team::GetApc(captain, true);
   const Ref<Object> fortress = spawn("Npc_Boss_Apostle9");
   fortress->get<Boss>().sighting.clear();
@@ -80,7 +66,7 @@ static void WalkingFortressFighting(benchmark::State& state) {
     runFrames(1);
   };
   for (int early = 0; early < 60 * 60; ++early) frame();
-  for (auto _ : state) frame();
+  measureFight(state, frame);
   state.counters["shots"] = double(peekTagged(Tag::AllHit).size());
   state.counters["allies"] = double(peekTagged(Tag::Apc).size());
 }
