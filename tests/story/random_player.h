@@ -12,6 +12,7 @@
 #include "core/Locations.h"
 #include "core/PlayerInTown.h"
 #include "core/yard.h"
+#include "dialogue/UI_NpcSay.h"
 #include "dialogue/visiting.h"
 #include "engine/draw/camera.h"
 #include "engine/loop.h"
@@ -204,7 +205,7 @@ class RandomPlayer {
     if (Game::BackUp) act("press Gear");
     return !isHeld();
   }
-  // Most windows close at their top right corner.
+  // Most windows close at their top right corner. A talk has to be read to its end.
   void putAway() {
     if (Game::Dead) act("wait 1");
     // Time stands still until the companion has his order.
@@ -212,7 +213,9 @@ class RandomPlayer {
     const std::vector<Control> all = controls();
     const int choice = roll(10);
     const auto toTheCorner = [](const Control& control) { return control.place.x - control.place.y; };
-    if (choice < 4 && !all.empty())
+    if (choice < 4 && UI_NpcSay::NpcSay_on)
+      act("press Next");
+    else if (choice < 4 && !all.empty())
       tap(std::ranges::max_element(all, {}, toTheCorner)->place);
     else if (choice < 6)
       pressAnything();
