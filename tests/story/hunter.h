@@ -12,7 +12,8 @@ class Hunter : public Newcomer {
 
   // What kind of player he is.
   struct Habits {
-    bool obeys = false;        // he leaves the star ant until he is better prepared, and never stays out without armour
+    bool obeys = false;        // he leaves the star ant until he is better prepared, never stays out without armour,
+                               // and drives off when the stone rover's head is upon him
     bool opensCrates = false;  // the ten that he sets out with
     bool idles = false;        // for a third of the time
   };
@@ -29,6 +30,7 @@ class Hunter : public Newcomer {
   void goTo(Vec2 goal, float within, const Condition& isDone = {});
   void talkTo(int figure);
   void openChest(int number);
+  void scavenge(const std::string& area, Vec2 parking);             // on foot, in the heaps beside it
   void huntHere(const std::string& name, const Condition& isDone);  // or until none is left
   void duel(const std::string& boss, Vec2 ground);                  // he keeps to that ground, and lets it come
   void silenceTheCannon();
@@ -39,7 +41,8 @@ class Hunter : public Newcomer {
 
   // In town and in the menus (hunter_in_town.cpp).
   void visit(const std::string& town);
-  bool isReady() const;  // for a boss
+  bool isReady() const;   // for a boss
+  bool hasPacks() const;  // of armour, for two minutes of it
   static std::string belongings();
 
  private:
@@ -64,7 +67,6 @@ class Hunter : public Newcomer {
   void claimBounties();
   void repairAndSupply();
   void openCrates();
-  void scavenge();
   void defendOnFoot();
   void sellScrap();
   void buyPacks();

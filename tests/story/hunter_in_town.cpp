@@ -53,6 +53,8 @@ bool Hunter::isReady() const {
          Game_Items::GetNum("Items_hp1") > 3 && (stage() < 28 || Game_Items::GetNum(armourPack()) > 1);
 }
 
+bool Hunter::hasPacks() const { return Game_Items::GetNum(armourPack()) > 2; }
+
 // ---- buttons ----
 
 bool Hunter::tryPress(const std::string& button) {
@@ -114,7 +116,7 @@ void Hunter::visit(const std::string& town) {
   bindQuickKeys();
   if (mountTheBest()) return visit(town);  // a stronger engine carries more armour, and a new gun comes empty
   if (town != "Scene_Lado" || (stats().Sp > stats().Sp_max / 2 && tank().Bullet_Weapon[kMainGun] > 10)) return;
-  scavenge();
+  scavenge("Scene_Lado", {17.4f, 0});
   visit(town);
 }
 
@@ -221,7 +223,7 @@ void Hunter::openCrates() {
 }
 
 void Hunter::sellScrap() {
-  for (const char* item : {"Items_Scrap", "Items_Screw", "Items_WornTyre", "Items_OldElectron"}) {
+  for (const char* item : {"Items_Scrap", "Items_Screw", "Items_WornTyre", "Items_OldElectron", "Items_Gasoline"}) {
     if (Game_Items::GetNum(item) < 1) continue;
     key("Escape");
     wait(0.5f);

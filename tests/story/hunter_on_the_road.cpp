@@ -12,9 +12,10 @@
 
 namespace {
 
-constexpr float kRange = 6;       // at which he circles a foe
-constexpr float kGround = 10;     // round the place where he wants to fight
-constexpr float kPatience = 600;  // s for one errand
+constexpr float kRange = 6;               // at which he circles a foe
+constexpr float kGround = 10;             // round the place where he wants to fight
+constexpr float kStoneRoversHead = 4.5f;  // how near it may come
+constexpr float kPatience = 600;          // s for one errand
 
 // Each area of the story, and the one before it on the road from Lado.
 const std::map<std::string, std::string> kWayHome{{"Scene_Lado_AntB1F", "Scene_Lado"},
@@ -273,12 +274,12 @@ void Hunter::defendOnFoot() {
   }
 }
 
-// What the sentry tells the penniless to do: four heaps pay for armour and twenty shells.
-void Hunter::scavenge() {
+// What people tell the penniless to do, in Lado's scrapyard and in the yard of Beaubourg's police.
+void Hunter::scavenge(const std::string& area, Vec2 parking) {
   isHomebound = true;
-  goTo("Scene_Lado");
+  goTo(area);
   const std::vector<Items_Collection_GetBox*> spots = allHere<Items_Collection_GetBox>();
-  goTo({17.4f, 0}, 1);  // beside the scrapyard
+  goTo(parking, 1);
   changeBody();
   int goes = 0;
   for (const float since = seconds; seconds < since + 300 && goes < 4; glance())
@@ -330,11 +331,13 @@ void Hunter::circle(const Object& foe, Vec2 ground) {
     if (thing->tag() == Tag::Npc && thing->find<Enemy>()) shunned.push_back({thing->place(), 3.5f});
   }
   shunned.push_back({foe.place() + foe.up() * 3, 3});  // where it rams and bites
+  const bool drivesOff =
+      habits.obeys && foe.name == "Npc_Boss_StoneRover" && distance(foe.place(), from) < kStoneRoversHead;
   const auto appeal = [&](Vec2 way) {
     const Vec2 to = from + way * 2;
     float appeal = 1.5f * dot(way, Game::Player_obj->up()) - std::abs(distance(to, foe.place()) - kRange);
     appeal -= std::max(distance(to, ground) - kGround, 0.f) * 1.5f;
-    appeal -= 2 * std::abs(dot(way, normalized(foe.place() - from)));
+    if (!drivesOff) appeal -= 2 * std::abs(dot(way, normalized(foe.place() - from)));
     if (!Pathfinder::isClear(from + way * 1.3f, 0.8f) || !kByTank.canStandOn(groundAt(to))) return appeal - 30;
     if (!Pathfinder::isClear(from + way * 3, 1)) appeal -= 3;
     for (const Collider* near : overlapCircle(to, 1.5f)) appeal -= near->object().find<PlayerInTown>() ? 20 : 0;

@@ -10,10 +10,11 @@ namespace {
 
 constexpr int kTheEnd = 9999, kMostDefeats = 12;
 constexpr int kLuka = 1, kNinaOnTheRoad = 10, kNinaInTheBar = 11;
-constexpr int kGoldenAntsChest = 6, kNurseryChest = 7, kArmourPlatesChest = 10, kAdvanceChest = 20, kRaidersChest = 111,
-              kBarrelsChest = 113;
+constexpr int kGoldenAntsChest = 6, kNurseryChest = 7, kArmourPlatesChest = 10, kLukasPacksChest = 15,
+              kAdvanceChest = 20, kRaidersChest = 111, kBarrelsChest = 113;
 const std::string kLado = "Scene_Lado", kBeaubourg = "Scene_Beaubourg", kMaca = "Scene_MacaVillage",
                   kAola = "Scene_Aola";
+constexpr Vec2 kPoliceYard{37, 14};  // in Beaubourg
 
 // He does what the quest log says, and what a player does on the side.
 class Playthrough {
@@ -44,9 +45,10 @@ class Playthrough {
   }
 
  private:
-  // The nearest that sells everything.
+  // The nearest that sells everything. The stone rover lives half way between the two.
   std::string homeTown() const {
     const int stage = hunter.stage();
+    if (stage == 19 && Game::TagScene_ID == kBeaubourg) return kBeaubourg;
     return stage < 15 || (stage >= 18 && stage <= 20) ? kLado : kBeaubourg;
   }
 
@@ -102,6 +104,11 @@ class Playthrough {
       earnIn("Scene_Lado_North1", kLado, 6);
     takeRevenge();
   }
+  // What the welder of Lado tells whom the stone rover has beaten.
+  void stripPatrolCars() {
+    hunter.scavenge(kBeaubourg, kPoliceYard);
+    hunter.visit(kBeaubourg);
+  }
   void stockUpInBeaubourg() {
     hunter.visit(kBeaubourg);
     for (int round = 0; round < 8 && !hunter.isReady(); ++round) earnIn(kBeaubourg, kBeaubourg, 0);
@@ -147,7 +154,11 @@ class Playthrough {
       case 18:
       case 20: return hunter.openChest(kArmourPlatesChest), hunter.visit(kLado), talkIn(kLado, kLuka);
       case 19:
-        return beReadyIn(kLado), hunter.goTo("Scene_Lado_ForestCave1F"), hunter.duel("Npc_Boss_StoneRover", {12, 8});
+        beReadyIn(homeTown());
+        if (hunter.habits.obeys && !hunter.hasPacks()) stripPatrolCars();
+        hunter.goTo("Scene_Lado_ForestCave1F");
+        hunter.openChest(kArmourPlatesChest), hunter.openChest(kLukasPacksChest);
+        return hunter.duel("Npc_Boss_StoneRover", {12, 8});
       case 21: return hunter.visit(kBeaubourg), hunter.goTo(kMaca);
       case 22: return hunter.visit(kMaca);
       case 23: return huntRound(kMaca);
@@ -210,6 +221,19 @@ TEST(TheRoad, LeadsUpAgainFromNothing) {
   EXPECT_GT(hunter.tank().Bullet_Weapon[0], 10);
   EXPECT_LT(hunter.seconds - since, 5 * 60);
   EXPECT_EQ(hunter.defeats, 0);
+}
+
+TEST(TheRoad, LeadsPastAYardThatPaysForASecondTry) {
+  Hunter hunter;
+  setOut(hunter, 19);
+  play("protected Gold 0\nprotected Save_Items_Collection_Num \"" + std::string(117, '0') +
+       "1111\"\ntravel Scene_Beaubourg OutDian_Scene_Lado_ForestPath_To_Beaubourg");
+  hunter.settle();
+  const float since = hunter.seconds;
+  hunter.scavenge(kBeaubourg, kPoliceYard);
+  EXPECT_TRUE(hunter.hasPacks());
+  EXPECT_GE(secure().getInt("Gold"), 800);
+  EXPECT_LT(hunter.seconds - since, 2 * 60);
 }
 
 TEST(TheRoad, EndsAtTheGateOfTheFogTown) {
