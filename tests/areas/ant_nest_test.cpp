@@ -54,24 +54,24 @@ struct AntNest : testing::Test {
   }
 };
 
-TEST_F(AntNest, TheMilitiaKeepsItsWoundsAndItsDeadFromFloorToFloor) {
-  enter(1);
-  EXPECT_EQ(listen(), "嘘……嘘……") << "Beth is afraid";
-  ASSERT_EQ(present(), "Elvis Vodovu Beth Ampera ");
-  tank("Elvis")->Hp = 90'000;
-  tank("Beth")->Hp = 0;
-  runSeconds(1);
-  enter(2);  // before the wreck is gone, and between two of the regular looks
-  EXPECT_EQ(health("Elvis"), 90'000);
-  EXPECT_EQ(health("Beth"), 0);
-  EXPECT_GT(health("Ampera"), 0);
+TEST_F(AntNest, TheMilitiaIsWellAgainAsLongAsItsGeneralLivesAndThenKeepsItsWoundsAndItsDead) {
+  for (const int visit : {1, 2}) {
+    SCOPED_TRACE(visit);
+    enter(1);
+    EXPECT_EQ(listen(), "嘘……嘘……") << "Beth is afraid";
+    ASSERT_EQ(present(), "Elvis Vodovu Beth Ampera ");
+    EXPECT_EQ(tank("Elvis")->Hp, tank("Elvis")->Hp_max);
+    tank("Elvis")->Hp = 90'000;
+    tank("Beth")->Hp = 0;
+    runSeconds(1);
+    enter(2);  // before the wreck is gone, and between two of the regular looks
+    EXPECT_EQ(health("Elvis"), 90'000);
+    EXPECT_EQ(health("Beth"), 0);
+    EXPECT_GT(health("Ampera"), 0);
+    listen();  // to the next party
+  }
 
-  enter(1);
-  EXPECT_EQ(present(), "Elvis Vodovu Ampera ");
-  EXPECT_EQ(tank("Elvis")->Hp, 90'000);
-  EXPECT_EQ(listen(), "") << "the dead say nothing";
-
-  // The general falls. Nobody waits here any more, and passing through harms nobody.
+  // The general has fallen. Nobody waits here any more, and passing through harms nobody.
   plain().setInt("Boss_BurstBombAnt_Kill", 1);
   enter(1);
   EXPECT_EQ(present(), "");

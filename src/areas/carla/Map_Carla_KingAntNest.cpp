@@ -67,7 +67,8 @@ const std::array<Party, kParties>& parties() {
 
 // A floor of the nest. Each party waits for the player on one of the first three floors and fights at his side there;
 // once the general of that floor has fallen they meet again three floors further down, and go into the queen's hall
-// together. Whoever falls on the way is missing from then on, and from the end of the story.
+// together. As long as the general lives, all four are well again whenever the player comes back. Whoever has fallen
+// when it dies is missing from then on, and from the end of the story.
 class Map_Carla_KingAntNest : public Component {
  public:
   using Points = std::vector<Ref<Object>>;  // one for each member
@@ -152,9 +153,10 @@ class Map_Carla_KingAntNest : public Component {
     const bool isFree = who.isGeneralDead();
     if (!Wait_pos[party].empty() && !isFree) {
       isWaiting[party] = true;
+      for (const Member& member : who.members) plain().erase(member.key());
       takeAlong(party, Wait_pos[party]);
       followTheirLeader(party);
-      if (isPresent(party)) UI_NpcSay::Say(who.firstWords);
+      UI_NpcSay::Say(who.firstWords);
     }
     if (!Wait_pos_Again[party].empty()) {
       showIfSet(NpcOpen[party], !isFree);
