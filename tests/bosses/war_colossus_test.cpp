@@ -55,6 +55,17 @@ TEST_F(Colossus, SleepsOnlyInTheGreatDesertWhileItIsRecordedAgain) {
   }
 }
 
+TEST_F(Colossus, ItsTurretsKeepTheirOwnPaceWhileTheBodyTurnsBelowThem) {
+  Object& colossus = face(20).object();
+  colossus.angle(1);  // and all that stands on it
+  const std::pair<const char*, int> paces[] = {{"Stunner", 10}, {"FrontGun", 15}, {"HeavyGun", 20}};
+  for (const auto& [turret, pace] : paces) colossus.at(turret).angle(1);
+  runSeconds(3);
+  EXPECT_GT(std::abs(angleBetween(colossus.angle(), 1)), 80);
+  for (const auto& [turret, pace] : paces)
+    EXPECT_NEAR(std::abs(angleBetween(colossus.at(turret).angle(), 1)), 3 * pace, 2) << turret;
+}
+
 TEST_F(Colossus, ItsHeavyGunShowsItsLineAndThrowsAtWhoeverIsNear) {
   struct Case {
     float range;

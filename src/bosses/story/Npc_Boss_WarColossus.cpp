@@ -250,10 +250,13 @@ void Npc_Boss_WarColossus::rest() {
   turnTower(object().angle(), 10);
 }
 
+// The tower keeps its bearing while the body turns below it.
 void Npc_Boss_WarColossus::walk() {
   if (Firing) return;
   const bool isStalled = stats().Debuff_Engine_on;
+  const float before = object().angle();
   turn(isStalled ? 5 : turnRate);
+  for (const Ref<Object>& turret : Paotai_obj) turret->angle(turret->angle() - (object().angle() - before));
   advance(isStalled ? Speed / 10 : Speed);
 }
 
