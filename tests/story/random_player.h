@@ -75,7 +75,7 @@ class RandomPlayer {
   // Gets rid of whatever holds him, and leaves the area by any gate. False when there is no way for him; in a fight
   // there always is one.
   bool getsAway() {
-    if (!getsFree()) return false;
+    if (!getsFree() && !getsFree()) return false;  // somebody may just have begun to talk
     act("stick off");
     if (Game::IsInDream_on) return wakes();
     for (int minute = 0; minute < 10 && Game::InShip_on && isShipSailingHome(storedShipID()); ++minute) act("wait 60");
@@ -227,7 +227,8 @@ class RandomPlayer {
   // ---- the world ----
 
   void roam() {
-    if (roll(50) == 0) act(join("spawn ", 1 + roll(189), ' ', roll(17) - 8, ' ', roll(17) - 8));  // whoever turns up
+    // Whoever turns up, but not in a cabin or a bar, where a giant would leave no room for him.
+    if (roll(50) == 0 && !Game::Safe_on) act(join("spawn ", 1 + roll(189), ' ', roll(17) - 8, ' ', roll(17) - 8));
     static constexpr const char* kKeys[] = {"J", "K",   "L", "I", "O",  "H",  "E",         "J", "K",      "L",
                                             "E", "Tab", "R", "T", "X",  "Z",  "C",         "V", "B",      "N",
                                             "P", "U",   "1", "2", "F1", "F2", "LeftShift", "M", "Escape", "Space"};
@@ -330,7 +331,7 @@ class RandomPlayer {
       if (isHeld()) {
         putAway();
       } else if (i % 100 == 0) {
-        if (leaves()) return true;
+        if (getsFree() && leaves()) return true;
         changesBody();
       } else if (choice < 3) {
         callOnSomething();
@@ -343,7 +344,7 @@ class RandomPlayer {
         act("wait 0.7");
       }
     }
-    return Game::TagScene_ID != area;
+    return Game::TagScene_ID != area || (getsFree() && leaves());
   }
   bool wakes() {
     for (int i = 0; i < 20 && Game::IsInDream_on; ++i) putAway();
