@@ -221,9 +221,12 @@ class RandomPlay : public testing::TestWithParam<std::string> {
     keep(player, join("protected Ship", ship, "_Have"), 1);
     keep(player, "plain User_RentShipID", ship == 1 ? 0 : 1 + player.roll(4));
     keep(player, "plain save_Ship_PlayerIn", kHunter);
-    keep(player, berth + "mapID", stop.area);
-    keep(player, berth + "x", toInt(load(stop.arrival).place().x));
-    keep(player, berth + "y", toInt(load(stop.arrival).place().y));
+    const std::string home = join("plain Ship", ship, "_Start");  // the clerk that rents it out sees to that
+    for (const std::string& area : {berth + "mapID", home + "MapID"}) keep(player, area, stop.area);
+    for (const std::string& spot : {berth, home + "Pos_"}) {
+      keep(player, spot + "x", toInt(load(stop.arrival).place().x));
+      keep(player, spot + "y", toInt(load(stop.arrival).place().y));
+    }
     keep(player, berth + "rot", toInt(load(stop.arrival).angle()));
   }
 
