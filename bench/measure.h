@@ -11,12 +11,12 @@ template <class Frame>
 void measureFight(benchmark::State& state, Frame frame) {
   constexpr int kLongestLull = 360;  // frames
   int lull = 0;
-  std::vector<Object*> before;
+  std::vector<Object*> hits, before;  // reused, so that the fight's own allocations can be counted
   auto hurt = Game::Dps_behit;
   for (auto _ : state) {
     const double time = gameTime();
     frame();
-    std::vector<Object*> hits;
+    hits.clear();
     for (const std::string* tag : {&Tag::ApcHit, &Tag::NpcHit, &Tag::AllHit})
       hits.insert(hits.end(), peekTagged(*tag).begin(), peekTagged(*tag).end());
     lull = hits == before && hurt == Game::Dps_behit ? lull + 1 : 0;
