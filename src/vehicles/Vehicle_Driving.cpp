@@ -31,7 +31,6 @@ void Vehicle::trackTarget() {
   if (!Tag_obj) return;
   Tag_V3 = Tag_obj->place();
   Sniper_Distance = distance(object().place(), Tag_V3);
-  if (Sniper_Distance > See_Num) Game::TagLock_NpcObj = nullptr;
 }
 
 bool Vehicle::aimsAtTarget() const {

@@ -177,7 +177,6 @@ void Player_SpecialWeapon::fireShell() {
   Check_Fire_SpecialWeapon();
 
   const Ref<Object> target = object().get<Find_TagObj>().Tag_obj;
-  if (target && distance(object().place(), target->place()) > Game::SeeValue) Game::TagLock_NpcObj = nullptr;
   const bool toSky = slot >= 0 && target && WeaponSlot::isAirborne(*target) &&
                      (tank().CanToSky[slot] == 1 || WeaponSlot::isThrownUp(object()));
   if (toSky && tank().CanToSky[slot] == 0) Use_SpecialWeapon_Atk /= 2;

@@ -91,7 +91,6 @@ void WeaponSlot::watchTarget() {
     if (const RoleAttributes* stats = Tag_obj->find<RoleAttributes>()) Tag_BodySize = float(stats->BodySize);
     Tag_IsInSky = isAirborne(*Tag_obj);
     Sniper_Distance = distance(User_Obj->place(), Tag_obj->place());
-    if (Sniper_Distance > Game::SeeValue && tank().isDriven()) Game::TagLock_NpcObj = nullptr;
   }
   if (Tag_obj) {
     InSee = distance(User_Obj->place(), Tag_obj->place()) <= Game::SeeValue;

@@ -13,8 +13,9 @@ COMPONENT(Find_TagObj);
 
 namespace {
 
-constexpr float kFarthest = 100;  // a target beyond this is dropped
-constexpr float kAtOnce = 1e9f;   // on the search clock
+constexpr float kFarthest = 100;   // a target beyond this is dropped
+constexpr float kAtOnce = 1e9f;    // on the search clock
+constexpr float kOutOfReach = 20;  // so much farther away counts a flyer for those who can't hit it
 
 UnitIndex allies(Game::Apc_all), enemies(Game::Npc_all);
 
@@ -40,6 +41,7 @@ void Find_TagObj::fields(Fields& f) {
   f("IsCancelNeutral", IsCancelNeutral);
   f("IsCancelNeutral_Distance", IsCancelNeutral_Distance);
   f("relieveHide", relieveHide);
+  f("groundFirst", groundFirst);
   f("See_Num", See_Num);
 }
 
@@ -73,7 +75,13 @@ void Find_TagObj::lateFrame() {
   if (IsCancelNeutral && IsCancelNeutral_Distance == 0) IsCancelNeutral_Distance = 5;
   if (Tag_tagName == Side::Apc) huntParty();
   if (Tag_tagName == Side::Npc) huntEnemies();
-  if (Game::TagLock_Tab && Game::Player_obj == object()) moveLock();
+  if (Game::Player_obj != object()) return;
+  if (Game::TagLock_Tab) moveLock();
+  if (Game::TagLock_NpcObj && !sees(*Game::TagLock_NpcObj)) Game::TagLock_NpcObj = nullptr;
+}
+
+bool Find_TagObj::sees(const Object& enemy) const {
+  return enemy.isActive() && distance(object().place(), enemy.place()) <= See_Num;
 }
 
 void Find_TagObj::endTaunt() {
@@ -86,7 +94,14 @@ void Find_TagObj::followTaunt() {
   if (hasPassed(Taunt_Tag_obj_timer, 10)) endTaunt();
 }
 
+// He does not go on to where its target stood.
+void Find_TagObj::endOrder() {
+  if (!std::exchange(Team_Tag_obj, nullptr)) return;
+  if (auto* own = object().find<RoleAttributes>()) own->MovePos = {};
+}
+
 void Find_TagObj::dropTarget() {
+  if (Team_Tag_obj == Tag_obj) endOrder();
   Tag_obj = nullptr;
   ToTag_timer = kAtOnce;
 }
@@ -172,17 +187,21 @@ bool Find_TagObj::mayKeepPartyTarget() const {
          !(Game::Dead && Game::Player_obj == target) && &target != &object() && ToTag_obj_distance <= kFarthest;
 }
 
-bool Find_TagObj::isLockOnOther() const {
-  return !TagLock_NpcObjOff && Game::TagLock_NpcObj && Game::TagLock_NpcObj != object();
+// A lock on somebody whom nobody may fight, peaceful or dug in, leaves everybody free to fight the others.
+bool Find_TagObj::heedsLock() const {
+  return !TagLock_NpcObjOff && Game::TagLock_NpcObj && mayFightEnemy(*Game::TagLock_NpcObj);
 }
 
 void Find_TagObj::huntEnemies() {
-  if (isLockOnOther()) {
-    Team_Tag_obj = nullptr;
+  // A new lock calls everybody in. Whoever is sent at another enemy after that goes for him.
+  const bool isNewLock = std::exchange(lockSeen, Game::TagLock_NpcObj) != Game::TagLock_NpcObj;
+  if (heedsLock()) {
+    if (isNewLock) endOrder();
     Tag_obj = Game::TagLock_NpcObj;
   }
+  if (Taunt_Tag_obj && !heedsTaunt()) endTaunt();
   if (Taunt_Tag_obj) {
-    Team_Tag_obj = nullptr;
+    endOrder();
     followTaunt();
   }
   followOrder();
@@ -217,39 +236,47 @@ void Find_TagObj::searchEnemies() {
   Nearest nearest{ToTag_obj_distance_max};
   enemies.around(object().place(), nearest.bar, [&](Object& unit, int position, float away) {
     const auto* enemy = unit.find<RoleAttributes>();
-    if (enemy && &unit != &object() && enemy->Hp > 0 && !enemy->IsNeutral && isOpponent(*enemy))
-      nearest.offer(unit, position, away);
+    if (!enemy || &unit == &object() || enemy->Hp < 1 || enemy->IsNeutral || !isOpponent(*enemy)) return;
+    const bool isOutOfReach = groundFirst && enemy->IsInSky && !Game::InSide_on;
+    nearest.offer(unit, position, away + (isOutOfReach ? kOutOfReach : 0));
   });
   if (!nearest.unit) return;
   ToTag_obj_distance_max = nearest.bar;
   if (Tag_obj && Tag_obj->tag() == Tag::Lock) ToTag_obj_distance = nearest.bar;
-  if (!isLockOnOther()) Tag_obj = nearest.unit;
+  if (!heedsLock()) Tag_obj = nearest.unit;
+}
+
+bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
+  if (!enemy.isActive() || &enemy == &object()) return false;
+  if (enemy.tag() == Tag::Lock) return true;
+  const auto* stats = enemy.find<RoleAttributes>();
+  return enemy.tag() == Tag::Npc && !(stats && (stats->Hp < 1 || stats->IsNeutral || !isOpponent(*stats))) &&
+         distance(object().place(), enemy.place()) <= kFarthest;
+}
+
+// The fallen provoke nobody, nor does the party a machine that is confused. And whom the player has locked he means,
+// whoever cries for help.
+bool Find_TagObj::heedsTaunt() const {
+  return mayFightEnemy(*Taunt_Tag_obj) && !(Game::Player_obj == object() && heedsLock());
 }
 
 void Find_TagObj::checkEnemyTarget() {
-  const Object& target = *Tag_obj;
-  if (!target.isActive() || &target == &object()) return dropTarget();
-  if (target.tag() == Tag::Lock) return;
-  if (target.tag() != Tag::Npc) return dropTarget();
-  const auto* stats = target.find<RoleAttributes>();
-  ToTag_obj_distance = distance(object().place(), target.place());
-  if ((stats && (stats->Hp < 1 || stats->IsNeutral || !isOpponent(*stats))) || ToTag_obj_distance > kFarthest)
-    dropTarget();
+  if (!mayFightEnemy(*Tag_obj)) return dropTarget();
+  if (Tag_obj->tag() != Tag::Lock) ToTag_obj_distance = distance(object().place(), Tag_obj->place());
 }
 
 void Find_TagObj::moveLock() {
   Game::TagLock_Tab = false;
   if (!candidates) return;
   const int count = int(candidates->size());
-  if (!Game::TagLock_NpcObj && Tag_obj) {
-    Game::TagLock_NpcObj = Tag_obj;
+  if (!Game::TagLock_NpcObj && Tag_obj)
     Lock_SetNum = int(std::ranges::find(*candidates, Tag_obj) - candidates->begin());
-  }
-  while (Lock_SetNum < count) {
-    const Ref<Object>& enemy = (*candidates)[Lock_SetNum++];
-    if (!enemy || distance(object().place(), enemy->place()) > See_Num) continue;
+  // Once round at most: whoever is out of sight costs no press.
+  for (int tried = 0; tried < count; ++tried) {
+    const Ref<Object>& enemy = (*candidates)[Lock_SetNum++ % count];
+    if (!enemy || !sees(*enemy) || !mayFightEnemy(*enemy)) continue;
     Game::TagLock_NpcObj = enemy;
     break;
   }
-  if (Lock_SetNum >= count) Lock_SetNum = 0;
+  if (count > 0) Lock_SetNum %= count;
 }

@@ -27,6 +27,7 @@ class Find_TagObj : public Component {
   float IsCancelNeutral_Distance = 0;  // that come this near; 0 stands for 5
   bool IsCancelNeutral_tip = false;    // it just did; cleared by the unit's script
   bool relieveHide = false;            // it sees hidden units
+  bool groundFirst = false;            // it has nothing that reaches the sky, and leaves flyers to the others
   float See_Num = 0;                   // how far the player's body can lock
 
   void Input(const std::string& huntedSide, float viewDistance);
@@ -41,6 +42,7 @@ class Find_TagObj : public Component {
  private:
   std::string Tag_tagName_Now;  // the side it was last reset for
   Ref<Object> Team_TagTip;      // the line to the ordered target
+  Ref<Object> lockSeen;         // the player's lock in the last frame
   bool relieveCheck = false;    // relieveHide has been rolled
   int Lock_SetNum = 0;          // the candidate that the lock moves to next
   const std::vector<Ref<Object>>* candidates = nullptr;
@@ -48,6 +50,7 @@ class Find_TagObj : public Component {
   void reset();
   void endTaunt();
   void followTaunt();
+  void endOrder();
   void dropTarget();
   void settle();
   void huntParty();
@@ -56,11 +59,14 @@ class Find_TagObj : public Component {
   bool wouldAttack(const RoleAttributes& member, float away) const;
   void provoke(RoleAttributes& member);
   bool mayKeepPartyTarget() const;
-  bool isLockOnOther() const;
+  bool heedsLock() const;
   bool isOpponent(const RoleAttributes& enemy) const;
   void huntEnemies();
   void followOrder();
   void searchEnemies();
+  bool mayFightEnemy(const Object& enemy) const;
+  bool heedsTaunt() const;
   void checkEnemyTarget();
+  bool sees(const Object& enemy) const;
   void moveLock();
 };

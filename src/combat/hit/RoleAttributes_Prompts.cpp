@@ -8,6 +8,7 @@
 #include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
+#include "hud/buttons/UI_button_move.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
@@ -102,8 +103,10 @@ void RoleAttributes::offerBoarding() {
 void RoleAttributes::pressed() {
   if ((Hp <= 0 && !UserType.empty()) || Game::Player_State_Inaction || State_Inaction || Game::User_Observer) return;
   if (Game::ActionStop && !Game_Team::SetMovePos_obj) return;
+  if (UI_button_move::TagSkill_on) return;  // that press only names the place for a companion's skill
   toggleLock();
-  if (canTalk()) talk();
+  // To send a companion to somebody's side is not to speak to that one.
+  if (canTalk() && !Game_Team::SetMovePos_obj) talk();
   if (IsUseTip_On) IsUseTip_Back = true;
 }
 
@@ -114,7 +117,7 @@ void RoleAttributes::toggleLock() {
   if (!Game_Team::SetMovePos_obj) {
     Game::TagLock_NpcObj = Game::TagLock_NpcObj == target ? nullptr : &target;
   } else if (auto* finder = Game_Team::SetMovePos_obj->find<Find_TagObj>()) {
-    finder->Team_Tag_obj = object();
+    finder->Team_Tag_obj = target;
   }
 }
 

@@ -13,13 +13,13 @@
 void RoleAttributes::step() {
   if (!hasPassed(ReTurnCD, 1)) return;
   SavePos_on = true;
+  if (UserType == UnitKind::Npc && !CanLock && Game::TagLock_NpcObj == object()) Game::TagLock_NpcObj = nullptr;
   if (!On) return;
 
   ReTurn_Buff(1);
   Move_TipOn = IsStay_on = false;
   if (IconName.empty()) IconName = "Npc_0";
   if (UserType == UnitKind::Npc) {
-    if (!CanLock && Game::TagLock_NpcObj == object()) Game::TagLock_NpcObj = nullptr;
     // A tag that the unit has chosen itself, dead or buried, stays.
     if (object().tag() == Tag::Npc || object().tag() == givenTag) {
       givenTag = Hp >= 1 || TagObj ? Tag::Npc : BodySize >= 3 ? Tag::Scene : Tag::SceneEdge;

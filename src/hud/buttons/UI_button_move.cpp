@@ -50,8 +50,14 @@ void UI_button_move::frame() {
     if (view && pointer.wentDown && !pointer.taken) tap(view->toWorld(pointer.place));
 }
 
+// Only now: an enemy at that place has heard the press in between, and is the companion's target.
+void UI_button_move::lateFrame() {
+  if (std::exchange(isOrderGiven, false)) Game_Team::SetMovePos_obj = nullptr;
+}
+
 void UI_button_move::tap(Vec2 point) {
-  const Ref<Object> companion = std::exchange(Game_Team::SetMovePos_obj, nullptr);
+  const Ref<Object> companion = Game_Team::SetMovePos_obj;
+  isOrderGiven = true;
   if (TagSkill_on) {
     TagSkill_v3 = point;
   } else if (companion) {

@@ -17,8 +17,11 @@ class UI_button_move : public Component {
   void fields(Fields& f) override;
   void started() override;
   void frame() override;
+  void lateFrame() override;
 
  private:
   void tap(Vec2 point);
   void sendCompanion(Object& companion, Vec2 point);
+
+  bool isOrderGiven = false;  // in this frame
 };

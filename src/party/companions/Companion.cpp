@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "combat/aim/Find_TagObj.h"
 #include "core/Game.h"
 #include "core/randomOffset.h"
 #include "core/view/MainCamera.h"
@@ -144,6 +145,8 @@ void Companion::act() {
 
 void Companion::goAbout() {
   if (!isEngaged()) return rest();
+  // Whoever was sent at an enemy goes for it from now on, and not for the place where it stood.
+  if (object().get<Find_TagObj>().Team_Tag_obj == Tag_obj) stats().MovePos = {};
   Tag_V3 = Tag_obj->place();
   MovePos = hasOrder() ? stats().MovePos : Tag_V3;
   Rot_z = headingTo(MovePos);
