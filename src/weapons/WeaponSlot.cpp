@@ -181,7 +181,9 @@ std::optional<RayHit> WeaponSlot::firstInLine(const Object& muzzle, float length
   for (const RayHit& hit : castRayAll(muzzle.place(), muzzle.place() + muzzle.up() * length,
                                       {.startInside = true, .ignore = User_Obj.get()})) {
     const RoleAttributes* unit = hit.object->find<RoleAttributes>();
-    if (unit && unit->IsInSky == CanToSky && !unit->IsImmune_Hit && !unit->IsHide && !unit->IsHideInWater) return hit;
+    if (unit && unit->Hp > 0 && unit->IsInSky == CanToSky && !unit->IsImmune_Hit && !unit->IsHide &&
+        !unit->IsHideInWater)
+      return hit;
     if (shieldsSomebodyInLine(hit.object->find<Bullet_AThood>())) return hit;
     if (shieldsSomebodyInLine(hit.object->find<Bullet_Reflex>())) return hit;
     if (!CanToSky && hit.object->tag() == Tag::Scene) return hit;

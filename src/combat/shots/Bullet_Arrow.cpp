@@ -39,8 +39,11 @@ void Bullet_Arrow::contactStay(const Contact& contact) {
   Object& target = contact.object;
   const std::string& tag = target.tag();
   if (!CanGet_on || Hit_on || User_obj == target) return;
-  if (const auto* stats = target.find<RoleAttributes>(); stats && stats->IsInSky != ToSky) return;
-  if (isUnitTag(tag) || tag == Tag::Scene || (tag == Tag::SceneEdge && !contact.other.trigger())) stickIn(target);
+  const auto* stats = target.find<RoleAttributes>();
+  if (stats && stats->IsInSky != ToSky) return;
+  const bool isCarcass = stats && stats->Hp < 1;  // it has the edge's tag
+  const bool isEdge = tag == Tag::SceneEdge && !contact.other.trigger() && !isCarcass;
+  if (isUnitTag(tag) || tag == Tag::Scene || isEdge) stickIn(target);
 }
 
 void Bullet_Arrow::stickIn(Object& target) {

@@ -74,7 +74,7 @@ void Bullet_Fly::checkFuse() {
   for (const RayHit& hit :
        castRayAll(self.place(), self.place() + self.up() * Boom_ByTagDistance, {.startInside = true})) {
     const auto* stats = hit.object->find<RoleAttributes>();
-    if (stats && !stats->IsImmune_Hit && carrier->User_obj != hit.object) Hit_on = true;
+    if (stats && stats->Hp > 0 && !stats->IsImmune_Hit && carrier->User_obj != hit.object) Hit_on = true;
   }
 }
 

@@ -95,8 +95,9 @@ bool Bullet_Laser::isStoppedBy(const Object& obstacle) const {
   const auto* shield = obstacle.find<Bullet_AThood>();
   if (shield && shield->Reflex_BodySize >= BodySize && isOthers(shield->User_obj)) return true;
   if (const auto* stats = obstacle.find<RoleAttributes>()) {
-    return !stats->IsImmune_Hit && !stats->IsHide && !stats->IsHideInWater && stats->BodySize >= BodySize &&
-           stats->IsInSky == ToSky;
+    const bool isCarcass = stats->Hp < 1 && obstacle.tag() != Tag::Scene;
+    return !isCarcass && !stats->IsImmune_Hit && !stats->IsHide && !stats->IsHideInWater &&
+           stats->BodySize >= BodySize && stats->IsInSky == ToSky;
   }
   if (const auto* beam = obstacle.find<Bullet_Laser>()) {
     return beam->BodySize >= BodySize && beam->User_obj != User_obj && beam->ToSky == ToSky &&
