@@ -10,18 +10,10 @@
 namespace {
 
 constexpr float kStride = 0.8f, kLookEvery = 0.2f;
-constexpr float kForesight = 2;    // he begins to go round the player so far off
+constexpr float kForesight = 2;    // he begins to go round a body so far off
 constexpr float kOwnPlace = 0.1f;  // but not if it is the player that he goes to
 constexpr std::size_t kMostPrints = 50;
 constexpr float kElbowRoom = 0.35f;
-
-// For the follower's whole width, or nearly: he slips past what he only brushes.
-bool isWayFree(const Object& follower, Vec2 to) {
-  const Query walls = wallsFor(follower);
-  const Vec2 from = follower.place();
-  const Vec2 side = rotated(normalized(to - from), 90) * (0.7f * follower.get<Collider>().radius());
-  return !castRay(from + side, to + side * 0.3f, walls) && !castRay(from - side, to - side * 0.3f, walls);
-}
 
 float outerRadius(const Collider& shape) {
   float radius = std::max(shape.radius(), length(shape.box()) / 2);
@@ -29,7 +21,28 @@ float outerRadius(const Collider& shape) {
   return radius * std::abs(shape.object().scale().x);
 }
 
+// On `course`, or on the one that just passes the body on this side of it: 90 its left, -90 its right.
+float coursePast(const Object& body, const Object& walker, float course, float way, float side) {
+  const Collider* hull = body.find<Collider>();
+  if (!hull) return course;
+  const float room = outerRadius(*hull) + walker.get<Collider>().radius();
+  const Vec2 toBody = hull->centre() - walker.place();
+  const float ahead = dot(toBody, direction(course)), aside = dot(toBody, direction(course + 90));
+  if (ahead <= 0 || ahead > std::min(way - kOwnPlace, room + kForesight) || std::abs(aside) >= room) return course;
+
+  const float tangent = std::sqrt(std::max(squaredLength(toBody) - room * room, 0.f));
+  return heading({}, normalized(toBody) * tangent + rotated(normalized(toBody), side) * room, course);
+}
+
 }  // namespace
+
+// He slips past what he only brushes.
+bool isWayFree(const Object& follower, Vec2 to) {
+  const Query walls = wallsFor(follower);
+  const Vec2 from = follower.place();
+  const Vec2 side = rotated(normalized(to - from), 90) * (0.7f * follower.get<Collider>().radius());
+  return !castRay(from + side, to + side * 0.3f, walls) && !castRay(from - side, to - side * 0.3f, walls);
+}
 
 void Footprints::leave(Vec2 place) {
   if (!prints.empty() && distance(prints.front(), place) < kStride) return;
@@ -47,17 +60,21 @@ Vec2 Footprints::Reader::next(const Object& follower, Vec2 goal) {
   return detour.value_or(goal);
 }
 
-float headingPastPlayer(const Object& walker, float wanted, float way) {
-  const Collider* hull = Game::Player_obj ? Game::Player_obj->find<Collider>() : nullptr;
-  if (!hull) return wanted;
-  const float room = outerRadius(*hull) + walker.get<Collider>().radius();
-  const Vec2 toPlayer = hull->centre() - walker.place();
-  const float ahead = dot(toPlayer, direction(wanted)), toTheLeft = dot(toPlayer, direction(wanted + 90));
-  if (ahead <= 0 || ahead > std::min(way - kOwnPlace, room + kForesight) || std::abs(toTheLeft) >= room) return wanted;
+float headingPastPlayer(const Object& walker, Vec2 goal) {
+  const Vec2 from = walker.place();
+  return headingPastPlayer(walker, heading(from, goal, walker.angle()), distance(from, goal));
+}
 
-  const float tangent = std::sqrt(std::max(squaredLength(toPlayer) - room * room, 0.f));
-  const Vec2 outward = rotated(normalized(toPlayer), toTheLeft > 0 ? -90 : 90);
-  return heading({}, normalized(toPlayer) * tangent + outward * room, wanted);
+float headingPastPlayer(const Object& walker, float wanted, float way) {
+  const auto coursePastAll = [&](float side) {
+    float course = wanted;
+    for (int look = 0; look < 2; ++look)  // they often stand side by side, with no way through between them
+      for (const Ref<Object>& body : {Game::Player_obj, Game::Player_tank_obj_Tag, Game::Player_RentTank_obj_Tag})
+        if (body && body->isActive()) course = coursePast(*body, walker, course, way, side);
+    return course;
+  };
+  const float left = coursePastAll(90), right = coursePastAll(-90);
+  return std::abs(angleBetween(wanted, left)) <= std::abs(angleBetween(wanted, right)) ? left : right;
 }
 
 bool isAtPlayersSide(const Object& walker) {

@@ -26,7 +26,13 @@ class Footprints {
   static inline std::deque<Vec2> prints;  // the newest first
 };
 
-// The heading for one who wants to go `way` units along `wanted`: that, or round the player where he stands in between.
+// For the follower's whole width, or nearly.
+bool isWayFree(const Object& follower, Vec2 to);
+
+// The heading for one who wants to go there: straight on, or round the player and his parked tank where they stand in
+// between.
+float headingPastPlayer(const Object& walker, Vec2 goal);
+// The same for one who wants to go `way` units along `wanted`.
 float headingPastPlayer(const Object& walker, float wanted, float way);
 
 // He stands as near to the player's body as one does to a friend.

@@ -49,7 +49,10 @@ void Game_Team::created() {
 }
 
 void Game_Team::lateFrame() {
-  if (UI_fire::UI_open) return;
+  if (UI_fire::UI_open) {
+    SetMovePos_obj = nullptr;  // or the world would stand still when the menu closes
+    return;
+  }
   if (Game::Player_obj) {
     returnToVehicles();
     if (std::exchange(ReTurn, false)) rebuild();
@@ -132,11 +135,10 @@ void Game_Team::placeNewcomer() {
   if (Apc_ComeBack_Name.empty()) return;
   const Ref<Object>& body = Apc[slotOf(rowOf(Apc_ComeBack_Name))];
   if (!body) return;
-  const Object* entrance = findTemplate(arrivalPath(Game::TagOutDian_ID));
-  if (entrance && !Apc_ComeBack_Name_IsNear)
-    body->place(entrance->place());
-  else
-    putNear(body, Game::Player_Pos, 3);
+  const Object* entrance = Apc_ComeBack_Name_IsNear ? nullptr : findTemplate(arrivalPath(Game::TagOutDian_ID));
+  if (entrance) body->place(entrance->place());
+  // From there he would not find his way round a wall.
+  if (!entrance || !isWayFree(*body, Game::Player_Pos)) putNear(body, Game::Player_Pos, 3);
   Apc_ComeBack_Name.clear();
   Apc_ComeBack_Name_IsNear = false;
 }

@@ -124,7 +124,7 @@ bool Apc_Slave::isEngaged() const {
 }
 
 void Apc_Slave::chase(Object& target) {
-  Rot_z = headingTo(wantsAboard() ? Game::Player_Pos : target.place());
+  Rot_z = headingPastPlayer(object(), wantsAboard() ? Game::Player_Pos : target.place());
   stride();
 }
 
@@ -132,7 +132,7 @@ void Apc_Slave::rest() {
   const float way = distance(object().place(), Game::Player_Pos);
   const bool hasCaughtUp = way <= (Game::Safe_on ? 0.5f : 1) || isAtPlayersSide(object());
   if (hasCaughtUp && !wantsAboard()) return idle(Game::Safe_on ? "Stand" : "Wait");
-  Rot_z = headingTo(footprints.next(object(), Game::Player_Pos));
+  Rot_z = headingPastPlayer(object(), footprints.next(object(), Game::Player_Pos));
   stride(Game::Safe_on ? "Move" : movingState, clamp(way - 0.5f, 0.2f, 3));
 }
 

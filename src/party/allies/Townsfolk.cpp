@@ -8,6 +8,7 @@
 #include "dialogue/Vocabulary.h"
 #include "engine/sound.h"
 #include "hud/UI_fire.h"
+#include "party/Footprints.h"
 #include "units/Fighter.h"
 #include "units/Turret.h"
 
@@ -77,7 +78,7 @@ class Apc_Police1 : public Fighter {
   void cruise(Vec2 goal, bool isFar) {
     Light->play("Wait");
     if (!isFar) return play("Wait");
-    Rot_z = headingTo(goal) + swerve();
+    Rot_z = headingPastPlayer(object(), goal) + swerve();
     drive(turnRate);
     turret.turn(*this, Rot_z, turret.rate);
   }

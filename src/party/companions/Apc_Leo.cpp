@@ -82,8 +82,7 @@ class Apc_Leo : public FootCompanion {
   static void driveCar(const RoleAttributes& toy, Vec2 to, float gap, float least) {
     Object& body = toy.object();
     const float way = distance(body.place(), to);
-    const float Skill_Car_Rot_z = headingPastPlayer(body, heading(body.place(), to, body.angle()), way);
-    body.angle(turnToward(body.angle(), Skill_Car_Rot_z, 100 * frameTime()));
+    body.angle(turnToward(body.angle(), headingPastPlayer(body, to), 100 * frameTime()));
     const float pace = clamp(way - gap, least, 3);
     walk(body, body.up() * (1.5f * toy.MoveSpeed_rate * pace * frameTime()));
   }

@@ -267,6 +267,17 @@ class Apc_LukaTank : public VehicleCompanion {
 
   void timers() override { welder.coolDown(); }
 
+  // He keeps up with a patient who drives on, as the others do with the one ahead.
+  void refreshSpeed() override {
+    VehicleCompanion::refreshSpeed();
+    if (!welder.Tag_obj || Game::IsFire || hasOrder() || reversal.Speed_RD) return;
+    Speed *= clamp(distance(object().place(), welder.Tag_obj->place()) - 2, 1, 3);
+  }
+
+  bool goesAlong() const override {
+    return VehicleCompanion::goesAlong() && (!welder.Tag_obj || welder.Tag_obj == Game::Player_obj);
+  }
+
   void atWork() override { stowBoom(); }
 
   void goAbout() override {

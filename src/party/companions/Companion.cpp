@@ -73,6 +73,7 @@ void Companion::everySecond() {
 
 void Companion::alive() {
   RoleAttributes& own = stats();
+  if (Game::IsFire) WaitBack_v3 = Game::Zero_V3;  // the next call may come from somewhere else
   if (own.Skill_Use && !own.State_Inaction) {
     if (!Game::IsFire)
       comeBack();
@@ -115,19 +116,16 @@ void Companion::useSkill() {
 
 void Companion::refuseSkill() const { say(join(refusalTip, " [", withDecimals(TeamSkill_cd, 1), "s]")); }
 
-// They go in single file, by their slots.
-void Companion::chooseLeader() {
-  if (Game::IsFire || toPlayer_V3 > kLeash) {
-    TeamMoveTag_lock = true;
-    TeamMoveTag_obj = Game::Player_obj;
-    return;
-  }
-  const bool isLeading = TeamMoveTag_obj && TeamMoveTag_obj->isActive() && isPartyTag(TeamMoveTag_obj->tag());
-  if (!std::exchange(TeamMoveTag_lock, false) && isLeading) return;
+bool Companion::goesAlong() const { return !hasOrder() && !stats().IsUsing; }
 
+// They go in single file, by their slots. Whoever stays behind with an order or a job does not keep the others there.
+void Companion::chooseLeader() {
   TeamMoveTag_obj = Game::Player_obj;
-  for (int slot = 1, TeamID = Game_Team::slotOf(stats().ApcID); slot < TeamID; ++slot)
-    if (Game_Team::Apc[slot]) TeamMoveTag_obj = Game_Team::Apc[slot];
+  if (Game::IsFire || toPlayer_V3 > kLeash) return;
+  for (int slot = 1, TeamID = Game_Team::slotOf(stats().ApcID); slot < TeamID; ++slot) {
+    const auto* ahead = Game_Team::Apc[slot] ? Game_Team::Apc[slot]->find<Companion>() : nullptr;
+    if (ahead && ahead->hasStarted() && ahead->goesAlong()) TeamMoveTag_obj = Game_Team::Apc[slot];
+  }
 }
 
 // ---- every step ----
@@ -149,7 +147,7 @@ void Companion::goAbout() {
   if (object().get<Find_TagObj>().Team_Tag_obj == Tag_obj) stats().MovePos = {};
   Tag_V3 = Tag_obj->place();
   MovePos = hasOrder() ? stats().MovePos : Tag_V3;
-  Rot_z = headingTo(MovePos);
+  Rot_z = headingTo(isAtPost() ? Tag_V3 : MovePos);  // or a gun in his hull would never bear
   chase(*Tag_obj);
 }
 
@@ -158,8 +156,7 @@ void Companion::rest() {
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
   if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || hasCaughtUp()) return wait();
-  Rot_z = hasOrder() ? headingPastPlayer(object(), headingTo(TeamMoveTag_v3), way)
-                     : headingTo(footprints.next(object(), TeamMoveTag_v3));
+  Rot_z = headingPastPlayer(object(), hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
 }
 
@@ -175,6 +172,11 @@ void Companion::always() {
 }
 
 // ---- helpers ----
+
+// Covering the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.
+bool Companion::isAtPost() const {
+  return hasOrder() && distance(object().place(), stats().MovePos) < object().get<Collider>().radius();
+}
 
 float Companion::orderPace() const {
   return hasOrder() ? std::min(distance(object().place(), stats().MovePos), 1.f) : 1;

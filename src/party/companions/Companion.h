@@ -46,9 +46,11 @@ class Companion : public Fighter {
   virtual bool mayUseSkill() const { return TeamSkill_cd <= 0; }  // otherwise he refuses
   virtual bool showsReady() const { return TeamSkill_cd <= 0; }   // on his portrait, and for the automatic call
   virtual void teamSkill() {}                                     // after the announcement
+  virtual bool goesAlong() const;                                 // with the player, and others with him
   virtual void cleanUp() {}                                       // he is put away, rebuilt or dismissed
 
-  // The steps of Fighter that all companions share. `chase` finds Tag_V3, MovePos and Rot_z (toward MovePos) set.
+  // The steps of Fighter that all companions share. `chase` finds Tag_V3, MovePos and Rot_z set, which is toward
+  // MovePos, or at his post toward the target.
   void prepare() override;
   void prepared() override;
   void everySecond() override;
@@ -68,6 +70,7 @@ class Companion : public Fighter {
 
   // Helpers.
   bool hasOrder() const { return stats().MovePos != Vec2{}; }
+  bool isAtPost() const;  // in a fight: he is where he was sent, and turns to the enemy
   bool isWithinSightBy(int part) const { return toTag_V3 <= float(See_Num / part); }  // 2: within half his sight
   void turnPastPlayer(float rate);              // toward Rot_z, or round the player if he stands before MovePos
   float orderPace() const;                      // 1, and less over the last unit of the way to an order point
@@ -92,8 +95,7 @@ class Companion : public Fighter {
   void chooseLeader();
   bool hasCaughtUp() const;
 
-  bool TeamMoveTag_lock = false;  // he follows the player, whoever is ahead of him
-  Vec2 WaitBack_v3;               // where he will turn up when he is called; zero: nowhere
+  Vec2 WaitBack_v3;  // where he will turn up when he is called; zero: nowhere
   float WaitBack_timer = 0;
   float sinceArrival = 0;
   Vec2 run_V3;

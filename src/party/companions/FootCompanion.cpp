@@ -63,6 +63,7 @@ void FootCompanion::walkInFight(const std::string& state, float pace) {
     turnPastPlayer(turnRate);
   else
     turn(turnRate);
+  if (isAtPost()) return play("Wait");
   play(state);
   advance(Speed * pace * orderPace());
 }

@@ -82,13 +82,13 @@ void VehicleCompanion::chase(Object&) {
 
 void VehicleCompanion::driveInFight() {
   const bool drives = !stats().Debuff_Engine_on && !isHeld();
-  showTracks(drives);
+  showTracks(drives && !isAtPost());
   if (!drives) return stood();
   if ((closesIn || hasOrder()) && !reversal.Speed_RD)
     turnPastPlayer(turnRate);
   else
     turn(turnRate);
-  advance(Speed * orderPace());
+  if (!isAtPost()) advance(Speed * orderPace());
   drove();
 }
 

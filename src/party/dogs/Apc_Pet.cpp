@@ -150,7 +150,7 @@ void Apc_Pet::rest() {
 void Apc_Pet::heel() {
   const float away = distance(object().place(), Game::Player_Pos);
   if (away > Near_value) {
-    Rot_z = headingTo(footprints.next(object(), Game::Player_Pos));
+    Rot_z = headingPastPlayer(object(), footprints.next(object(), Game::Player_Pos));
     if (!Firing) run(turnRate, Speed * std::min(away, 1.f));
   } else if (!Wait_on) {
     Game::Pet_UseSee_can = true;

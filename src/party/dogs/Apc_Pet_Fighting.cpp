@@ -1,5 +1,6 @@
 // The dog in a fight: at heel it only roams; attacking it bites five times, dashes past and comes round again;
 // defending it circles. Under either order the guns on its back fire.
+#include "party/Footprints.h"
 #include "party/Game_Pet.h"
 #include "party/dogs/Apc_Pet.h"
 
@@ -7,7 +8,7 @@ void Apc_Pet::fight() {
   const int order = Game_Pet::User_Pet_State_Num;
   const float toGoal = distance(object().place(), Tag_v3_move);
   if (order == Game_Pet::kFollow) toTag_V3 = toGoal;
-  Rot_z = headingTo(Tag_v3_move);
+  Rot_z = headingPastPlayer(object(), Tag_v3_move);
   if (order == Game_Pet::kDefend || Fire_Hit > Fire_HitMax) {
     const int veer = strafeAngle();
     Rot_z += aside(float(veer));
