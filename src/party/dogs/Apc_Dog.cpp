@@ -6,6 +6,7 @@
 #include "core/randomOffset.h"
 #include "core/view/MainCamera.h"
 #include "hud/UI_fire.h"
+#include "party/Footprints.h"
 #include "party/Game_Pet.h"
 
 COMPONENT(Apc_Dog);
@@ -61,7 +62,7 @@ void Apc_Dog::contactBegin(const Contact& contact) {
 }
 
 void Apc_Dog::beg() {
-  if (toPlayer_V3 > Juli) {
+  if (!hasArrived()) {
     trot(Game::Player_Pos);
   } else if (Apc_an->progress() >= 1) {
     Apc_an->play("Wait");
@@ -72,7 +73,7 @@ void Apc_Dog::beg() {
 
 void Apc_Dog::keepHouse() {
   if (Come_on) {
-    if (toPlayer_V3 > Juli) return trot(Game::Player_Pos, 300);
+    if (!hasArrived()) return trot(Game::Player_Pos, 300);
     Come_on = false;
     Start_v3 = object().place();
     return Apc_an->play("Wait");
@@ -86,6 +87,11 @@ void Apc_Dog::keepHouse() {
   run_on_tag = ApcCallCome_v3;
   timer_run = 0;
   if (hasPassed(ApcCallCome_timer, 1)) ApcCallCome_v3 = Game::Null_V3;
+}
+
+// Nobody comes that near to the middle of a vehicle.
+bool Apc_Dog::hasArrived() const {
+  return toPlayer_V3 <= Juli || (Game::User_Num != kHunter && isAtPlayersSide(object()));
 }
 
 void Apc_Dog::wander() {

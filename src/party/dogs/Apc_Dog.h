@@ -28,6 +28,7 @@ class Apc_Dog : public Component {
   void beg();
   void keepHouse();
   void wander();
+  bool hasArrived() const;  // beside the player
   void trot(Vec2 goal, float turnRate = INFINITY);
   bool isPeriodOver(float& timer);
   void bark();

@@ -48,7 +48,7 @@ void Apc_Pet::frame() {
   const Vec2 stick = screenStick();
   const bool wasMoving = std::exchange(Running_Joystick, stick != Vec2{});
   if (Running_Joystick) {
-    object().angle(heading({}, stick));
+    object().angle(viewAngle() + heading({}, stick));
     stride(length(stick));
   } else if (wasMoving) {
     Game::Running_OnClick = false;

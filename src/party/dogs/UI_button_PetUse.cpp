@@ -55,10 +55,12 @@ class UI_button_PetUse : public HudButton {
   }
 
  private:
-  Key key() const override { return Num == kOrder ? UI_2Jqv_SetKeyCode::Pet_Use : UI_2Jqv_SetKeyCode::Pet_See; }
-  bool hearsKey() const override {
-    return !UI_fire::UI_open && Game::User_Num == kHunter && keysAreFree() && isSlidIn();
+  // At a wheel its keys rest, and the button shows none.
+  Key key() const override {
+    if (Game::User_Num != kHunter) return Key();
+    return Num == kOrder ? UI_2Jqv_SetKeyCode::Pet_Use : UI_2Jqv_SetKeyCode::Pet_See;
   }
+  bool hearsKey() const override { return !UI_fire::UI_open && keysAreFree() && isSlidIn(); }
 
   void giveOrder() {
     if (std::exchange(on, true)) return;
