@@ -292,12 +292,13 @@ void Apc_NpcSay::pressed() {
   } else {
     NpcSay();
   }
-  if (distance(Game::Player_Pos, object().place()) >= kLookBeyond) MainCamera::LookAtTag(object().place());
+  // In a fight the world had better wait for the talk, as it does not for a look.
+  if (!Game::IsFire && distance(Game::Player_Pos, object().place()) >= kLookBeyond)
+    MainCamera::LookAtTag(object().place());
 }
 
 void Apc_NpcSay::NpcSay() {
   if (Game::ActionStop) return;
-  if (toPlayer_V3 >= kLookBeyond) MainCamera::LookAtTag(object().place());
   if (PasserbyName.empty()) return speakScript();
   speakAsPasserby();
 }

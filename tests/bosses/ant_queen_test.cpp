@@ -53,7 +53,7 @@ TEST_F(AntQueen, OneHeavyBlowBringsAllThreeGeneralsUnlessOneHasFallenBefore) {
   auto& queen = meet(12);
   wound(queen, 0.35f);
   runFrames(2);
-  EXPECT_EQ(UI_NpcSay::PasserbySay, "真是……碍眼……啊！") << "the other cries are lost in it";
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on) << "nobody keeps the player from his guns";
   std::vector<std::string> there;
   for (const Object* root : rootObjects())
     if (const auto* general = root->find<AntGeneral>()) {

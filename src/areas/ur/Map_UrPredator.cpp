@@ -37,6 +37,17 @@ void announce(const std::string& text) {
   UI_fire::Say_error_on = true;
 }
 
+// Whoever is being shot at is neither spoken to nor made to look away.
+void announceShip(const std::string& text, const Object& ship) {
+  if (Game::IsFire) {
+    Game::note(text);
+    UI_fire::Say_error_on = true;
+  } else {
+    announce(text);
+    MainCamera::LookAtTagObj(ship);
+  }
+}
+
 void call(const std::string& words, const Object& speaker) {
   UI_fire::Tip(UI_fire::Color_White, words, speaker.place(), 2);
 }
@@ -192,8 +203,7 @@ void Map_UrPredator::workShip() {
     WarShip_on = true;
     WarShip_Out = false;
     steerShip(WarShip_obj_ComeMovedian, true);
-    announce("（掠夺者战舰出现了！）");
-    MainCamera::LookAtTagObj(WarShip_obj);
+    announceShip("（掠夺者战舰出现了！）", *WarShip_obj);
     WarShip_obj->activate(true);
   }
   if (!WarShip_Out && float(ship.Hp) <= float(ship.Hp_max) * kDrivenOffAt) drivenOff(ship);
@@ -211,8 +221,7 @@ void Map_UrPredator::drivenOff(RoleAttributes& ship) {
   ship.NpcView();
   WarShip_obj->eachBelow<Npc_autoFire>([](Npc_autoFire& gun) { gun.Stop = true; });
   steerShip(WarShip_obj_OutMovedian, false);
-  announce("（掠夺者战舰正在离开！）");
-  MainCamera::LookAtTagObj(WarShip_obj);
+  announceShip("（掠夺者战舰正在离开！）", *WarShip_obj);
 }
 
 // ---- the power source ----

@@ -24,6 +24,8 @@ void AntGeneral::Ring::fields(Fields& f) {
 AntGeneral& AntGeneral::callIn(const Object& general, const Object& post) {
   auto& servant = instantiate(general, post.place(), post.angle()).get<AntGeneral>();
   servant.State_on = true;
+  servant.announcedByTip = true;  // in the middle of a fight nobody listens, or looks away
+  servant.lookWithin = 0;
   auto& own = servant.object().get<RoleAttributes>();
   own.Hp = randomInt(20, 30) * 10'000;
   own.IsKeepFight = true;

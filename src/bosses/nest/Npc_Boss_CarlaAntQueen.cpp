@@ -10,7 +10,6 @@
 #include "core/view/MainCamera.h"
 #include "core/view/ShakeCamera.h"
 #include "dialogue/FeederTask_all.h"
-#include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 
 namespace {
@@ -264,8 +263,7 @@ void Npc_Boss_CarlaAntQueen::callForHelp() {
   for (Call& call : calls) {
     if (call.made || float(stats().Hp_max) * call.below < float(stats().Hp)) continue;
     call.made = true;
-    MainCamera::LookAtTag(object().place());
-    UI_NpcSay::SayOn(stats().Name, stats().IconName, call.remark);
+    Game::note(stats().Name + "：" + call.remark);  // whoever fights her has no time to listen
     hurryQuake(100);
     if (plain().getInt(call.Kill + "_Kill") > 0 || plain().getInt(Kill + "_Kill") != 0) continue;
 

@@ -14,6 +14,7 @@
 #include "core/view/MainCamera.h"
 #include "core/view/Markers.h"
 #include "core/view/ShakeCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(Hit_Obj);
@@ -230,7 +231,9 @@ bool Hit_Obj::reaches(const RoleAttributes& stats) {
   return false;
 }
 
+// While the view is with a speaker the world goes on, and the player, who has no buttons, must come to no harm.
 bool Hit_Obj::canHurt(const RoleAttributes& stats) const {
+  if (UI_NpcSay::NpcSay_on && stats.UserType == UnitKind::Player) return false;
   return stats.Hp > 0 && (!stats.IsHide || (stats.IsInWater && IsInWater) || IsAllHit);
 }
 

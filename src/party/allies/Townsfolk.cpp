@@ -53,7 +53,8 @@ class Apc_Police1 : public Fighter {
 
   void act() override {
     if (toPlayer_V3 > kEscortRange || Apc_No) return cruise(Start_v3, toStart_V3 > kAtPost);
-    if (!Apc_Say_on && toPlayer_V3 <= kGreetingRange && !std::exchange(NpcSay_on, true)) greet();
+    const bool hasTime = !Game::IsFire && !UI_NpcSay::NpcSay_on;
+    if (!Apc_Say_on && hasTime && toPlayer_V3 <= kGreetingRange && !std::exchange(NpcSay_on, true)) greet();
     Fighter::act();
   }
 
