@@ -5,6 +5,7 @@
 #include "core/Locations.h"
 #include "core/Pacing.h"
 #include "engine/ui/controls.h"
+#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/popups/UI_3Jqv_Tab_OffOn.h"
@@ -148,6 +149,7 @@ void Game_ToScene::GoScene(const std::string& scene, const std::string& arrival,
 }
 
 void Game_ToScene::OutDream() {
+  UI_All::OpenOrClose_UI(UI_All::OutDream, false);  // he may die or arrive while he is being asked
   flash();
   Game::User_Num = plain().getInt("User_Num");
   if (locationNameOf(Game::User_Num).empty()) Game::User_Num = kOwnTank;

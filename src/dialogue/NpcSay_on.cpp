@@ -48,7 +48,7 @@ void NpcSay_on::speak() {
   if (!isGated() && TagOutDian_ID.empty() && !Say.empty())
     UI_NpcSay::SayOn(UI_NpcSay::Nobody, "", Say);
   else
-    UI_NpcSay::Say(NpcSay_Num);
+    UI_NpcSay::SayInTurn(NpcSay_Num);  // he may drive in while somebody is speaking to him from afar
   IsDestroy_on();
 }
 

@@ -28,7 +28,7 @@ constexpr int kNoFeel = 999;
 constexpr int kAutoSeconds = 3;
 constexpr const char* kAutoKey = "SayAuto";
 
-std::vector<int> waiting;  // conversations of the script that were asked for during a remark or a list
+std::vector<int> waiting;  // conversations of the script that have been asked for and must wait for their turn
 bool inStep = false;       // a step's effects are running; these alone may begin their own conversation anew
 
 std::string entry(const std::vector<std::string>& list, std::size_t index) {
@@ -71,6 +71,11 @@ void UI_NpcSay::Say(int Num) {
   if (NpcSay_on && NpcSay_Num == Num && !inStep) return;
   open();
   NpcSay_Num = Num;
+}
+
+void UI_NpcSay::SayInTurn(int Num) {
+  if (!NpcSay_on) return Say(Num);
+  if (NpcSay_Num != Num && std::ranges::find(waiting, Num) == waiting.end()) waiting.push_back(Num);
 }
 
 void UI_NpcSay::SayOn(const std::string& Name, const std::string& Icon, const std::string& Say) {
@@ -279,8 +284,9 @@ void UI_NpcSay::frame() {
   if (button.usable && UI_2Jqv_SetKeyCode::takeNextSay()) button.click();
 }
 
+// What is said under the cover of a scene change stays there until it can be read.
 void UI_NpcSay::OnClick() {
-  if (std::exchange(on, true)) return;
+  if (UI_fire::ToNextScene_heidi_on || std::exchange(on, true)) return;
   if (Num == AutoToggle) {
     plain().setInt(kAutoKey, plain().getInt(kAutoKey) == 0);
   } else {
@@ -308,5 +314,6 @@ void UI_NpcSay::runButton() {
 // By the device's clock, so that it goes on while the game's time stands still.
 void UI_NpcSay::advanceByItself(bool automatic) {
   const int second = platform::now().second;
+  if (UI_fire::ToNextScene_heidi_on) Next_timer = 0;
   if (std::exchange(System_TimeCheck, second) != second && automatic && ++Next_timer >= kAutoSeconds) OnClick();
 }

@@ -41,6 +41,8 @@ class UI_NpcSay : public Component {
 
   // Opens a conversation of the script, in place of one that is open.
   static void Say(int Num);
+  // The same, but lets whoever is speaking finish.
+  static void SayInTurn(int Num);
   // What a ship clerk says when the berth is not free for a rented ship.
   static std::optional<std::string> dockRefusal();
   // Opens a one-line remark; dropped while a conversation is open.

@@ -213,6 +213,7 @@ TEST_F(CassiaPlayed, FromTheAlarmToTheRoof) {
   const auto& ladder = Game::Scene_TagObj->get<Map_LodiaPredator_RotateLadder>();
   while (ladder.LadderNum_value < Map_LodiaPredator_RotateLadder::kTopStep) TurningLadder::climb(1);
   go({-3.6f, 6.2f}, {-0.5f, 0.87f}, "LodiaPredator_Top");
+  play("at 0 0");
   fightUntil(stage(5), 150);
   EXPECT_EQ(secure().getInt("Items_MaraudersIDCassia"), 1);
 }

@@ -22,6 +22,7 @@ struct IceFight : testing::Test, LateHunter {
     const Object* feet = boss.child("Feet");
     const Object* warning = feet ? feet->child("Warning") : nullptr;
     if (warning && warning->isActive()) return Game::Player_Pos - feet->place();
+    if (statsOf(boss)->IsNeutral) return -outward;  // no gun turns to one that keeps the peace
     if (length(away) < 7) return outward;
     return rotated(outward, 80) + outward * (10 - length(away)) * 0.5f;
   }

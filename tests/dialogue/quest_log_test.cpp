@@ -31,7 +31,6 @@ TEST_F(QuestLog, AdvancesOnceWhenThePlayerLivesAgainAndShowsTheNewStageNextTime)
 TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
   Game::Player_obj = spawn("{RoleAttributes: {}}");
   int& armour = statsOf(Game::Player_obj)->Sp = 500;
-  UI_fire::ToNextScene_heidi_on = false;
   for (const bool fightEnds : {true, false}) {
     Game::IsFire = true;
     UI_fire::tip_timer = 0;
@@ -58,7 +57,7 @@ TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
 }
 
 TEST_F(QuestLog, OneTipDoesForAStepFinishedInAFightAndTheNextOneOnTheFlight) {
-  Game::IsFire = true;
+  Game::IsFire = UI_fire::ToNextScene_heidi_on = true;
   FeederTask_all::announceDone();
   Game::IsFire = false;
   UI_fire::tip_timer = 10;

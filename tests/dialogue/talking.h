@@ -5,6 +5,7 @@
 #include "dialogue/FeederTask_all.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/ui/ui.h"
+#include "hud/UI_fire.h"
 #include "support/testing.h"
 
 class Talking : public testing::Test {
@@ -12,6 +13,7 @@ class Talking : public testing::Test {
   Ref<Object> panel;
 
   void SetUp() override {
+    UI_fire::ToNextScene_heidi_on = false;  // nobody else lifts the cover here
     spawn("{Game_Team: {}, FeederTask_all: {}}");
     panel = spawn("Panel_NpcSay");
     runFrames(2);

@@ -379,6 +379,7 @@ void Map_Utatok::recallEscort() {
 void Map_Utatok::sendHunters() {
   if (!hasPassed(Check_NpcPos_timer, kCheckSeconds) || !isClear(object().place())) return;
   Npc_Come = true;
+  huntersHaveSpoken = false;
   send(Npc_all::Npc_MeskoTank, Npc_MeskoTank_obj, object().toWorld({-1, 0}), object());
   send(Npc_all::Npc_ElonTank, Npc_ElonTank_obj, object().toWorld({1, 0}), object());
 }

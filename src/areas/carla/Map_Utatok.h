@@ -34,6 +34,8 @@ class Map_Utatok : public Component {
   bool Door_open = false;  // to have its door open, once it stands
   bool Sneak_on = true;    // to be under the sand
 
+  bool huntersHaveSpoken = false;  // to the player, since it sent them out
+
   Ref<Object> Town_obj;  // all of it that stands above the sand,
   Ref<Object> Wake_obj;  // and what shows of it while it is below
   Ref<Animator> treads;

@@ -8,6 +8,7 @@
 #include "core/Game.h"
 #include "core/view/MainCamera.h"
 #include "core/view/ShakeCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "enemies/creatures/Mammoths.h"
 #include "hud/UI_fire.h"
 
@@ -57,7 +58,8 @@ class RoyalMammoth : public StoryBoss {
   }
 
   void act() override {
-    if (!glimpse.empty() && !isGlimpsed && Seeing && !Game::Dead && stats().Reward_on) beGlimpsed();
+    const bool isHeard = !UI_NpcSay::NpcSay_on;  // the pair comes into sight together
+    if (!glimpse.empty() && !isGlimpsed && isHeard && Seeing && !Game::Dead && stats().Reward_on) beGlimpsed();
     StoryBoss::act();
   }
 

@@ -105,8 +105,8 @@ void RoleAttributes::pressed() {
   if (Game::ActionStop && !Game_Team::SetMovePos_obj) return;
   if (UI_button_move::TagSkill_on) return;  // that press only names the place for a companion's skill
   toggleLock();
-  // To send a companion to somebody's side is not to speak to that one.
-  if (canTalk() && !Game_Team::SetMovePos_obj) talk();
+  // To send a companion to somebody's side is not to speak to that one, and no press cuts an open talk short.
+  if (canTalk() && !Game_Team::SetMovePos_obj && !UI_NpcSay::NpcSay_on) talk();
   if (IsUseTip_On) IsUseTip_Back = true;
 }
 

@@ -18,7 +18,7 @@ COMPONENT(MainCamera);
 
 namespace {
 
-bool isNewLook = false;  // a point has been asked for since the last frame
+bool isNewLook = false;  // a point or an object has been asked for since the last frame
 
 constexpr int kMainView = 1, kClosest = -3;
 constexpr float kMapShare = 0.35f;  // units from the middle of the small map to its edge, for each of a row's map size
@@ -72,13 +72,14 @@ void MainCamera::fields(Fields& f) {
 void MainCamera::LookAtTag(Vec2 V3) {
   Look_tag_timer = 0;
   Tag_v3 = V3;
-  isNewLook = true;
+  isNewLook |= V3 != Game::Null_V3;
 }
 
 void MainCamera::LookAtTagObj(Ref<Object> Obj) {
   if (const auto* stats = statsOf(Obj); stats && stats->IsBoss) IsBossOn_obj = Obj;
   Look_tag_timer = 0;
   Tag_obj = Obj;
+  isNewLook |= bool(Obj);
 }
 
 const char* MainCamera::stepKey() {
@@ -153,6 +154,7 @@ void MainCamera::followAndLook() {
   } else {
     if (!std::exchange(Look_ReTurn, true)) look_move_objTag->place(Tag_player_v3);
     object().place(look_move_objTag->place());
+    if (std::exchange(isNewLook, false)) see_tag_on = false;  // or one asked for on the way back would be lost
     if (Tag_v3 != Game::Null_V3) lookAtPoint();
     if (Tag_obj) lookAtObject();
   }
@@ -167,7 +169,6 @@ void MainCamera::followAndLook() {
 }
 
 void MainCamera::lookAtPoint() {
-  if (std::exchange(isNewLook, false)) see_tag_on = false;  // or one asked for on the way back would be lost
   Object& marker = *look_move_objTag;
   marker.move(marker.up() * (look_move_speed * 2 * frameTime()));
   const Vec2 target = see_tag_on ? Tag_player_v3 : Tag_v3;

@@ -64,7 +64,9 @@ class ShipHunterTank : public ArmedTank {
 
   void chase(Object& target) override {
     if (!std::exchange(NpcSay_on, true)) {
-      UI_NpcSay::Say(kAmbushTalk);
+      Map_Utatok* ship = home()->find<Map_Utatok>();
+      // The first speaks for both.
+      if (!ship || !std::exchange(ship->huntersHaveSpoken, true)) UI_NpcSay::Say(kAmbushTalk);
       showOverhead(load("Prefabs/Tip_Find_obj"));
       MainCamera::LookAtTagObj(object());
     }

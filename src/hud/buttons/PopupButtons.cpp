@@ -88,10 +88,7 @@ COMPONENT(UI_3Jqv_Dps_button);
 
 class UI_3Jqv_OutDream_button : public Component {
  public:
-  void pressed() override {
-    Game_ToScene::OutDream();
-    UI_All::OpenOrClose_UI(UI_All::OutDream, false);
-  }
+  void pressed() override { Game_ToScene::OutDream(); }
 };
 COMPONENT(UI_3Jqv_OutDream_button);
 
