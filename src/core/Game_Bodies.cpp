@@ -2,6 +2,7 @@
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
+#include "core/PlayerInTown.h"
 #include "hero/Player_1.h"
 #include "hud/Steering.h"
 #include "hud/UI_fire.h"
@@ -63,6 +64,15 @@ const Ref<Object>& landBody(int number) {
   return number == kOwnTank      ? Game::Player_tank_obj_Tag
          : number == kRentedTank ? Game::Player_RentTank_obj_Tag
                                  : Game::Player_human_obj_Tag;
+}
+
+// A fight may have pushed it there. Whoever got out would be gone at once, and might never get back to it. Nobody need
+// get back to a wreck.
+bool isInGate(const Object& tank) {
+  bool found = false;
+  if (Game::Scene_TagObj && tank.get<RoleAttributes>().Hp > 0)
+    Game::Scene_TagObj->eachBelow<PlayerInTown>([&](const PlayerInTown& gate) { found |= gate.reaches(tank); });
+  return found;
 }
 
 // The hunter, if the vehicle that he came with is gone.
@@ -217,8 +227,8 @@ void Game::getInOrOut() {
   if (!inTank() && User_Num != kHunter) return;
 
   if (!IsRideUse_obj) {
-    if (inTank()) leaveTank();
-    return;
+    if (!inTank()) return;
+    return isInGate(*Player_obj) ? note("无法乘降", 1) : leaveTank();
   }
   if (User_Num == kHunter) Game_Pet::User_Pet_State_Num = 0;
   if (auto* ship = IsRideUse_obj->find<Player_Ship>())

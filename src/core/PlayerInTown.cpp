@@ -22,7 +22,7 @@ bool steersAlong(Vec2 way) {
   const auto* walker = Game::Player_obj->find<Walker>();
   const bool isBackingUp = walker ? walker->Dir_BackUp : Game::BackUp;
   const bool isSteering = Game::Running_OnClick || holdsControls();
-  return isSteering && dot(Game::Player_obj->up(), isBackingUp ? -way : way) >= 0;
+  return isSteering && dot(Game::Player_obj->up(), isBackingUp ? -way : way) > 0.1f;  // not who only steps aside
 }
 
 void refuse(const std::string& why) {
@@ -85,9 +85,10 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
-  isKnockedAt = isNew && !UI_fire::ToNextScene_heidi_on;
+  isKnockedAt = On && lastBody != Game::User_Num && !UI_fire::ToNextScene_heidi_on;
   toMiddle = object().place() - Game::Player_obj->place();
-  isShovedIn = (Game::IsFire || Game::Boss_on) && !wantsOut();
+  const bool isRecoiling = dot(Game::Player_obj->get<Body>().velocity, Game::Player_obj->up()) < 0;
+  isShovedIn = (Game::IsFire || Game::Boss_on || isRecoiling) && !wantsOut();
   if (!isShovedIn) open();
 }
 
@@ -97,6 +98,7 @@ bool PlayerInTown::wantsOut() const { return steersAlong(object().up()) || steer
 void PlayerInTown::open() {
   if (On) return;
   On = true;
+  lastBody = Game::User_Num;
   if (turnsEverybodyAway() || (TownOrScene == kArea && IsNeedWait)) return;
 
   if (TownOrScene == kNowhere) return refuse("地图未开放，请等待后续更新");
@@ -134,6 +136,13 @@ bool PlayerInTown::admitsBody() const {
 
 bool PlayerInTown::bodyTooLarge() const {
   return inSize != 0 && Game::Player_obj->get<RoleAttributes>().BodySize > inSize;
+}
+
+bool PlayerInTown::reaches(const Object& tank) const {
+  constexpr float kBeside = 0.5f;  // where he would stand, he touches a gate that is so near
+  const Vec2 place = tank.place();
+  return isRunning() && User_Num == kByLand && !IsClose && !IsNeedWait &&
+         distance(object().get<Collider>().nearestPoint(place), place) < kBeside;
 }
 
 void PlayerInTown::ErrorTip() {
@@ -179,15 +188,15 @@ void PlayerInTown::contactStay(const Contact& other) {
     open();
   }
   if (!IsNeedWait || std::exchange(stayCounted, true)) return;
-  const bool isHeldInFight = isShovedIn && Game::Boss_on;
+  const bool toLandfill = TagScene_ID == "Scene_RockCanyon_Landfill";  // a belt carries people there, fight or no fight
+  const bool isHeldInFight = isShovedIn && Game::Boss_on && !toLandfill;
   if (Game_ToScene::IsFixed || Game::ActionStop || No_ByIsFire || IsClose || isHeldInFight) return;
   timer += frameTime();
   if (timer < NeedTimer || TS_on) return;
   timer = 0;
 
   // Nothing stirs in the landfill while its lord is dead, and no ship gets there.
-  const bool barred = TagScene_ID == "Scene_RockCanyon_Landfill" &&
-                      (plain().getInt("Boss_GarbageLord_Timer") > 0 || Game::User_Num == kShip);
+  const bool barred = toLandfill && (plain().getInt("Boss_GarbageLord_Timer") > 0 || Game::User_Num == kShip);
   if (TownOrScene != kArea || barred) return;
   TS_on = true;
   if (Effect) instantiate(*Effect, object().place(), object().angle());
@@ -198,5 +207,5 @@ void PlayerInTown::lateFrame() {
     TS_on = false;
     leave();
   }
-  if (On && hasPassed(On_timer, 3)) On = isNew = false;
+  if (On && hasPassed(On_timer, 3)) On = false;
 }

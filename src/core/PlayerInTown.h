@@ -24,7 +24,8 @@ class PlayerInTown : public Component {
   std::string IsClose_Tip;      // why it is closed
   std::string IsClose_FootTip;  // and what the hunter on foot is told, if that is something else
 
-  void ErrorTip();  // tells why this body may not pass
+  void ErrorTip();                         // tells why this body may not pass
+  bool reaches(const Object& tank) const;  // so that whoever got out of it would be taken through
   void GetTown(const std::string& TownName);
 
   void fields(Fields& f) override;
@@ -48,9 +49,9 @@ class PlayerInTown : public Component {
 
   bool On = false;  // asleep: just made, or just entered
   float On_timer = 0;
-  bool isNew = true;         // it has never been awake
-  bool isKnockedAt = false;  // the player turned back at once, and stands in it: it lets him through when it wakes
-  bool isShovedIn = false;   // a fight has pushed him in: he stays until he steers outward
+  int lastBody = -1;         // the one that it has let through or refused last
+  bool isKnockedAt = false;  // the player turned back at once, or got out as he was told: it opens when it wakes
+  bool isShovedIn = false;   // a fight or his own gun has pushed him in: he stays until he steers outward
   Vec2 toMiddle;             // from where he came in
   float timer = 0;           // s stood inside
   bool stayCounted = false;  // in this step already

@@ -56,19 +56,14 @@ TEST_F(WorkingThings, ADoorOpensForThoseWhoMayPass) {
   }
 }
 
-TEST_F(WorkingThings, TheFirstAtADoorDecides) {
+TEST_F(WorkingThings, CompanionsAtADoorDontKeepTheKeyWaiting) {
   plain().setInt("FeederTask_00011_Save", 1);
-  Object &door = spawn("door_locked"), &ally = unit({0.6f, -1}, "Apc");
+  Object& door = spawn("door_locked");
+  unit({0.6f, -1}, "Apc");
   runSeconds(0.2f);
-  movePlayer({-0.6f, -1.2f});
-  runSeconds(1);
-  destroy(ally);
-  runSeconds(3);
   EXPECT_TRUE(door.at("Bar").isActive());
-  movePlayer({0, -9});
-  runSeconds(2.1f);
-  movePlayer({0, -1.2f});
-  runSeconds(0.1f);
+  movePlayer({-0.6f, -1.2f});
+  runSeconds(0.3f);
   EXPECT_FALSE(door.at("Bar").isActive());
 }
 

@@ -300,6 +300,7 @@ class RandomPlayer {
   // ---- the way out ----
 
   bool leaves() {
+    pathfinder_.forget();  // a door may have opened
     for (const Ref<Object>& gate : present<PlayerInTown>([](const PlayerInTown& one) { return !one.IsClose; })) {
       if (!gate || !stepUpTo(gate)) continue;
       const int beats = Game::User_Num == kShip ? 50 : 12;  // a ship has to come about

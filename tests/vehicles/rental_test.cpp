@@ -90,6 +90,7 @@ TEST_P(EveryRental, IsRentedDrivenFiredAndReturned) {
   destroy(target.object());
   const Ref<Object> body = own.object(), area = Game::Scene_TagObj;
   const Vec2 place = body->place();
+  spawn("{extends: gate}", place).parent(area.get());  // where it stands while a town's page is open
   visitClerk(1, GetParam().id, {});
   EXPECT_TRUE(shows("使用中"));
   press("归还");

@@ -93,10 +93,11 @@ void Scene_door::show(bool open) {
 }
 
 void Scene_door::contactBegin(const Contact& contact) {
-  if (on || !isSensed(contact)) return;
+  const bool player = isPlayer(contact), unlocks = Need_Num == kKey && player && playerMayUnlock();
+  // The first to come decides, but whoever has the key need not wait until his companions have gone away.
+  if (!isSensed(contact) || (on && (!unlocks || door_obj->trigger()))) return;
   on = Stay = true;
-  const bool player = isPlayer(contact);
-  if (Need_Num == kNone || (Need_Num == kKey && player && playerMayUnlock())) return Open();
+  if (Need_Num == kNone || unlocks) return Open();
   if (Need_Num != kForGood && !(Need_Num == kKey && player)) return;
   Close();
   if (player) Game::note("门锁住了");

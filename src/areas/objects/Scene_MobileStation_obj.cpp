@@ -87,8 +87,11 @@ void Scene_MobileStation_obj::started() {
   NowScene_obj = Game::Scene_TagObj;
   Scene_obj->get<Collider>().trigger(true);
   for (const ParkedTank& tank : {kOwn, kRented}) {
-    if (plain().getInt(tank.aboard) != 1 || Parking(tank.vehicle).area() != Game::TagScene_ID) continue;
+    const std::string parkedIn = Parking(tank.vehicle).area();
+    const bool isDriven = parkedIn.empty();
+    if (plain().getInt(tank.aboard) != 1 || !(isDriven || parkedIn == Game::TagScene_ID)) continue;
     plain().setInt(tank.aboard, 0);
+    if (isDriven) continue;
     tank.save(object().place());
     Game::Game_AllReTurn();
   }
@@ -119,7 +122,9 @@ void Scene_MobileStation_obj::contactStay(const Contact& contact) {
   } else if (const Lever side = watchedSide(); side != kNone && MobileStation_obj) {
     const std::string& tag = contact.object.tag();
     const bool edge = tag == Tag::Scene || (tag == Tag::SceneEdge && !contact.other.trigger());
-    if (edge && !MobileStation_obj->carries(contact.object)) MobileStation_obj->blocked[side] = true;
+    // A tank that was left on board while it lay at its other end stands in its way, and is taken aboard again.
+    if (edge && !parkedTank(contact.object) && !MobileStation_obj->carries(contact.object))
+      MobileStation_obj->blocked[side] = true;
   }
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "areas/objects/Fittings.h"
 #include "combat/Effects.h"
 #include "combat/hit/RoleAttributes.h"
@@ -87,10 +89,11 @@ class Map_BenoliResearch : public Component {
     mark(*Apc_Melissa_obj_Tag);
   }
 
-  // There is no other way out of the pit's chamber.
+  // There is no other way out of the pit's chamber, neither for him nor for his companions and Melissa.
   bool wouldShutSomebodyIn() const {
     const float threshold = Door5F_obj->place().y - 1;
-    return Game::Player_Pos.y > threshold || (Apc_Melissa_obj_Tag && Apc_Melissa_obj_Tag->place().y > threshold);
+    return Game::Player_Pos.y > threshold ||
+           std::ranges::any_of(peekTagged(Tag::Apc), [=](const Object* ally) { return ally->place().y > threshold; });
   }
 
   void takeLeave() {
