@@ -8,6 +8,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/text.h"
 #include "hud/UI_fire.h"
+#include "menus/counters/UI_2Jqv_TankTrailer.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Berth.h"
@@ -151,6 +152,7 @@ void Game::RePos() {
   User_OnlyOne_State(false);
   for (int id = 0; id < kRentedShipID; ++id) plain().setText(Parking::ofShip(id).key("mapID"), "");
   giveUpRentals();
+  UI_2Jqv_TankTrailer::clearOrder();  // he has his tank
   Game_ToScene::ToScene(kHomeArea, kHomeArrival, kByLand, kTown);
   UI_fire::UI_open = false;
 }

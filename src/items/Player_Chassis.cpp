@@ -62,6 +62,9 @@ Bonus bonusOf(const std::string& model) {
 }
 
 void publish(const Bonus& bonus) {
+  // The tank may have been put together earlier in this refresh.
+  if (Player::DefRateUp_chassis != bonus.defenceRate || Player::BeHitDown_chassis != bonus.damageCut)
+    Player::ReTurn = true;
   Player::Crit_chassis = bonus.crit;
   Player::CritValue_chassis = bonus.critDamage;
   Player::Atk_chassis = bonus.attack;

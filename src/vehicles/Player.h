@@ -153,7 +153,7 @@ class Player : public Vehicle {
   void cruise();
   void runAfterburner();
   void drift();
-  void beginDrift();
+  void beginDrift(float speed);
   void earnDrift();
   void endDrift();
   void showAttached(Ref<Object>& effect, const char* path, bool shown);

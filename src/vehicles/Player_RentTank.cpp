@@ -193,6 +193,7 @@ void Player_RentTank::die() {
   Game::IsReactionTime_CD = 5;
   Game::IsReactionTiming = Game::BulletTime_on = true;
   Game::BulletTime = 0.1f;
+  Game::Player_Sniper = stats().Debuff_TankNoDown_on = false;  // scope, ice and bombs would keep the hatch shut
   chargeForLoss(15'000);
 }
 

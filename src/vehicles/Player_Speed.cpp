@@ -72,10 +72,9 @@ void Player::runAfterburner() {
 void Player::drift() {
   if (PerfectDrift_can && !Game::BackUp && rollsFreely() && !isWithinAngle(PerfectDrift_up, direction(Rot_z), 100)) {
     PerfectDrift_can = false;
-    const float sliding = length(object().get<Body>().velocity);
-    if ((Move_Speed >= 3 && sliding >= Move_Speed) || sliding >= 6 ||
-        Auto_MoveSpeed_value >= std::max(3.f, Move_SpeedValue))
-      beginDrift();
+    // What it drives does not show in its body's velocity, which is only what it slides besides.
+    const float speed = Move_Speed + length(object().get<Body>().velocity);
+    if (Move_Speed >= 3 || speed >= 6 || Auto_MoveSpeed_value >= std::max(3.f, Move_SpeedValue)) beginDrift(speed);
   }
   PerfectDrift_up = swing(PerfectDrift_up, object().up(), frameTime());
   if (!PerfectDrift_ing) return;
@@ -86,9 +85,9 @@ void Player::drift() {
   MoveRot_Speed = 2 * hullTurnSpeed(0);
 }
 
-void Player::beginDrift() {
+void Player::beginDrift(float speed) {
   PerfectDrift_ing = true;
-  PerfectDrift_magnitude = length(object().get<Body>().velocity);
+  PerfectDrift_magnitude = speed;
   Game::BulletTime_on = true;
   Game::BulletTime = 0.1f;
   stats().SuperArmor_value = 4;

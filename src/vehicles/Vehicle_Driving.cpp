@@ -87,7 +87,10 @@ void Vehicle::driveByKeys() {
   if (Game::KeyCode_Num != kKeyboard || !takesOrders()) return;
   const MoveKeys keys;
   const Vec2 pad = padStick();
-  if (!keys.any() && pad == Vec2{}) return letGoOfControls();
+  if (!keys.any() && pad == Vec2{}) {
+    KeyCode_Rot_z = object().angle();  // a tapped spot or a parking place may have turned it
+    return letGoOfControls();
+  }
 
   if (Game::KeyCode_8Dir != 0) {
     if (keys.up) Game::BackUp = false;

@@ -245,8 +245,10 @@ void wreck() {
 TEST(Rental, WhoGetsOutOfAWreckInTimeLivesAndHasASoundSave) {
   carrySave([] {
     hire(7);
+    rental().stats().Debuff_Freeze(10);  // ice does not keep the hatch of a wreck shut
+    runSeconds(1);
     wreck();
-    play("key Tab\nuntil text \"爆炸倒计时：1\" within 9\nuntil plain User_RentTankID == 0 within 9\nwait 1");
+    play("wait 0.1\nkey Tab\nuntil text \"爆炸倒计时：1\" within 9\nuntil plain User_RentTankID == 0 within 9\nwait 1");
     EXPECT_FALSE(Game::Dead);
   });
   EXPECT_EQ(Game::User_Num, kHunter);

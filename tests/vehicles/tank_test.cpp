@@ -196,10 +196,9 @@ TEST_F(Tank, EngineFeaturesRaiseItsSpeed) {
 }
 
 TEST_F(Tank, ASharpTurnAtSpeedDriftsAndTheNextMustBeEarned) {
+  mount("Power2", 10);
   Player::PerfectDrift_on = true;
-  play("stick 0 1\nwait 1");
-  tank().object().get<Body>().velocity = {0, 8};
-  play("stick 180 1\nwait 0.05");
+  play("stick 0 1\nwait 1\nstick 180 1\nwait 0.05");
   EXPECT_TRUE(tank().PerfectDrift_ing);
   ASSERT_TRUE(runUntil([] { return !tank().PerfectDrift_ing; }));
   const Vec2 from = tank().object().place();

@@ -1,5 +1,6 @@
 #include "combat/shots/Bullet_ThrowHit.h"
 
+#include "combat/aim/Sides.h"
 #include "combat/hit/Hit_Obj.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
@@ -27,7 +28,7 @@ void Bullet_ThrowHit::step() {
   if (Game::ActionStop || !carrier || !(hasPassed(timer, 1) || carrier->Hit_tip)) return;
   destroy(*carrier);
   destroy(*this);
-  self.tag(StartTag);
+  if (isShotTag(self.tag())) self.tag(StartTag);  // else it has been left or has died in its flight
   auto* stats = self.find<RoleAttributes>();
   if (stats && !(StartTag == Tag::Apc && HitTag == Side::Apc)) stats->HpDown(AtkValue, 30, false, false, nullptr, 0);
 }

@@ -2,12 +2,24 @@
 
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Pacing.h"
 #include "core/behaviours/Rotators.h"
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
 
+namespace {
+
 constexpr float kPullSeconds = 5, kPullSpeed = 0.5f;
+constexpr float kApart = 1.2f;
+
+// His other vehicle may stand in the bay, and two that stand in each other can't be driven apart.
+bool isClear(const Object& cargo) {
+  const auto blocks = [&](const Ref<Object>& other) {
+    return other && other != cargo && distance(other->place(), cargo.place()) < kApart;
+  };
+  return !blocks(Game::Player_tank_obj_Tag) && !blocks(Game::Player_RentTank_obj_Tag);
+}
+
+}  // namespace
 
 void Haul::begin(Object& vehicle, StorePlace storePlace) {
   unhook();
@@ -21,7 +33,8 @@ void Haul::begin(Object& vehicle, StorePlace storePlace) {
 // It stops at a change of area too: the vehicle must not be stored in the next one.
 void Haul::pull() {
   if (!cargo || cargo->isDoomed()) return;
-  if (Game::InTown || Game::Player_obj == cargo || hasPassed(timer, kPullSeconds)) return unhook();
+  timer += frameTime();
+  if (Game::InTown || Game::Player_obj == cargo || (timer >= kPullSeconds && isClear(*cargo))) return unhook();
   cargo->place(cargo->place() + Vec2{0, kPullSpeed * frameTime()});
   cargo->get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
   cargo->get<RoleAttributes>().Debuff_TankNoDown_on = true;

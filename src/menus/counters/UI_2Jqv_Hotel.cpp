@@ -143,7 +143,9 @@ void keepMenuClosed() {
 void rest(int bed) {
   const float share = shareOf(bed);
   Game_EventTimer::EventTimer(std::min(bed * kShortestNight, kLongestNight), true);
-  for (const Ref<Object>& body : {Game::Player_human_obj_Tag, Game::Player_tank_obj_Tag}) {
+  std::vector<Ref<Object>> bodies{Game::Player_human_obj_Tag, Game::Player_tank_obj_Tag};
+  if (Game::User_Num == kRentedTank) bodies.push_back(Game::Player_obj);
+  for (const Ref<Object>& body : bodies) {
     RoleAttributes* stats = statsOf(body);
     if (!stats) continue;
     stats->Hp = clampCount(std::int64_t(stats->Hp) + toInt(share * float(stats->Hp_max)));

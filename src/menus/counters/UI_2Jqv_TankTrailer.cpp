@@ -13,6 +13,7 @@
 #include "menus/Figures.h"
 #include "party/Game_TeamEmail.h"
 #include "vehicles/Player.h"
+#include "vehicles/Player_Tow.h"
 
 COMPONENT(UI_2Jqv_TankTrailer);
 
@@ -157,8 +158,8 @@ void UI_2Jqv_TankTrailer::deliver() {
   tank.pose(place, angle);
   Game::Player_tank_paotai_obj_Tag->angle(angle);
   Game::ReTankPos_Save(place);
-  Location{Game::TagScene_ID, Game::TagOutDian_ID}.store("Tank");
-  Player::ReTurn = Game::GC_ReTurn_on = UI_fire::Say_closedoor_on = true;
+  Location{Game::TagScene_ID, spot ? spot->name : Game::TagOutDian_ID}.store("Tank");  // he may have come by ship
+  Player::ReTurn = Player_Tow::ReTurn = Game::GC_ReTurn_on = UI_fire::Say_closedoor_on = true;
 
   haul.begin(tank, Game::ReTankPos_Save);
   notice::floatAt("回收完成！", place);

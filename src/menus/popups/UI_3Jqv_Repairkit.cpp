@@ -1,5 +1,6 @@
 #include "menus/popups/UI_3Jqv_Repairkit.h"
 
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
@@ -51,7 +52,9 @@ COMPONENT(UI_3Jqv_Repairkit_button);
 
 }  // namespace
 
+// No kit mends a wreck, and whoever sits in one has to see it, and to get out.
 void UI_3Jqv_Repairkit::lateFrame() {
+  if (const RoleAttributes* body = statsOf(Game::Player_obj); body && body->Hp < 1) on = false;
   const bool appears = on && !Panel_3Jqv_Repairkit->ownActive();
   Panel_3Jqv_Repairkit->activate(on);
   if (std::exchange(ReTurn, false) || appears) fill();
