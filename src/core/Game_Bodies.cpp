@@ -18,7 +18,8 @@ const char* const kHold = "Scene_ShipInRoom";
 
 Ref<Object> makeBody(const Ref<Object>& from) { return from ? &instantiate(*from, {}) : nullptr; }
 bool isPresent(const Ref<Object>& body) { return body && body->isActive(); }
-Vec2 coordinatesOrZero() { return Game::hasCoordinates() ? Vec2{Game::Coordinates_X, Game::Coordinates_Y} : Vec2{}; }
+// Inside a building those of the land around it, where the map has the player too.
+Vec2 coordinatesOnTheMap() { return storedCoordinates("save_"); }
 
 void useDoor(const char* note) {
   UI_fire::Say_opendoor_on = true;
@@ -51,19 +52,27 @@ void board(Player_Ship& ship) {
   useDoor("上船");
 }
 
+const Ref<Object>& landBody(int number) {
+  return number == kOwnTank      ? Game::Player_tank_obj_Tag
+         : number == kRentedTank ? Game::Player_RentTank_obj_Tag
+                                 : Game::Player_human_obj_Tag;
+}
+
+// One place for all that a ship has set ashore: whoever is played last stands at it.
+void storeShipExit(Vec2 place) {
+  plain().setFloat("save_Ship_OutPos_x", place.x);
+  plain().setFloat("save_Ship_OutPos_y", place.y);
+}
+
 void enterTank(int body) {
   Game::User_Num = body;
   // A rental may have been delivered far from where it was ordered.
   if (body == kRentedTank && Location::stored("RentTank").area != Game::TagScene_ID)
     Location::stored("Human").store("RentTank");
+  // The ship may have landed elsewhere since it set this tank ashore.
+  if (Location::stored(locationNameOf(body)).arrival == kShipExit) storeShipExit(landBody(body)->place());
   Parking(locationNameOf(body)).storeArea("", "-");
   useDoor("上车");
-}
-
-const Ref<Object>& landBody(int number) {
-  return number == kOwnTank      ? Game::Player_tank_obj_Tag
-         : number == kRentedTank ? Game::Player_RentTank_obj_Tag
-                                 : Game::Player_human_obj_Tag;
 }
 
 // A fight may have pushed it there. Whoever got out would be gone at once, and might never get back to it. Nobody need
@@ -103,9 +112,8 @@ void leaveShip(Player_Ship& ship) {
   const Parking berth = Parking::ofShip(ship.ID);
   berth.storePose(ship.object().place(), ship.object().angle());
   berth.storePresentArea();
-  berth.storeCoordinates(coordinatesOrZero());
-  plain().setFloat("save_Ship_OutPos_x", ship.OutPos.x);
-  plain().setFloat("save_Ship_OutPos_y", ship.OutPos.y);
+  berth.storeCoordinates(coordinatesOnTheMap());
+  storeShipExit(ship.OutPos);
 
   land(whoGoesAshore(), ship);
   Game_Team::TankOffApc("AllUp");
@@ -209,7 +217,7 @@ void Game::leaveTank() {
     if (Player_RentTank_obj_Tag) ReRentTankPos_Save(Player_RentTank_obj_Tag->place());
     Location::stored(vehicle).store("Human");
   }
-  Parking(vehicle).storeCoordinates(coordinatesOrZero());
+  Parking(vehicle).storeCoordinates(coordinatesOnTheMap());
   User_Num = kHunter;
   Player_1::own()->climbOutOf(*Player_obj);
   callPetToHeel();

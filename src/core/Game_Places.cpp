@@ -42,8 +42,8 @@ void Game::OutDian(const Object& arrival) {
     if (const auto* ship = Player_obj->find<Player_Ship>())
       Parking::ofShip(ship->ID).storePose(arrival.place(), arrival.angle());
     Player_obj->pose(arrival.place(), arrival.angle());
+    rollOff(arrival.angle());
   }
-  rollOff(arrival.angle());
   arriveAt(arrival.place());
 }
 
@@ -150,7 +150,12 @@ void Game::RePos() {
   User_Num = kOwnTank;
   plain().setInt("User_Num", kOwnTank);
   User_OnlyOne_State(false);
-  for (int id = 0; id < kRentedShipID; ++id) plain().setText(Parking::ofShip(id).key("mapID"), "");
+  for (int id = 0; id < kRentedShipID; ++id) {
+    if (const Berth home = Berth::of(id); home.isSet())
+      home.moor(id);
+    else
+      plain().setText(Parking::ofShip(id).key("mapID"), "");
+  }
   giveUpRentals();
   UI_2Jqv_TankTrailer::clearOrder();  // he has his tank
   Game_ToScene::ToScene(kHomeArea, kHomeArrival, kByLand, kTown);

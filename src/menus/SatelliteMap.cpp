@@ -53,9 +53,10 @@ class WorldMap : public Component {
   void enabled() override {
     constexpr double kAllCells = 19764;
     mark(ui::part(object(), "WorldMapTip_obj"), "save_Coordinates_", true);
-    mark(ui::part(object(), "WorldMapTip_obj_Tank"), "save_Tank_Coordinates_", Game::User_Num != kOwnTank);
+    mark(ui::part(object(), "WorldMapTip_obj_Tank"), "save_Tank_Coordinates_",
+         Game::User_Num != kOwnTank && !isInShip("Tank"));
     mark(ui::part(object(), "WorldMapTip_obj_RentTank"), "save_RentTank_Coordinates_",
-         Game::User_Num != kRentedTank && plain().getInt("User_RentTankID") != 0);
+         Game::User_Num != kRentedTank && plain().getInt("User_RentTankID") != 0 && !isInShip("RentTank"));
 
     const std::vector<Object*> ships =
         ui::rows(ui::part(object(), "WorldMapTip_obj_Ship"), *shipMarker, Game::kShipSlots - 1);
@@ -70,6 +71,9 @@ class WorldMap : public Component {
 
  private:
   Ref<Object> shipMarker;
+
+  // The marker of the ship stands for it.
+  static bool isInShip(std::string_view vehicle) { return Parking(vehicle).area() == "Scene_ShipInRoom"; }
 
   static void mark(Object& marker, const std::string& keys, bool shown) {
     const Vec2 cell{plain().getFloat(keys + "X", Game::kNoCoordinates),

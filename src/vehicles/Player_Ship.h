@@ -81,7 +81,8 @@ class Player_Ship : public FittedVehicle {
 // driven one it feels the ground for a second, and then offers it as a landing or refuses.
 class Player_Ship_Pos : public Component {
  public:
-  enum Role { kGangway, kProbe };  // a probe lies where the party would stand, and minds only scenery
+  // A probe lies where the party would stand, and minds only scenery. The planks take whoever walks on up to the hull.
+  enum Role { kGangway, kProbe, kPlanks };
 
   Ref<Object> Ship_obj;
   bool IsCanRideUse = true;
@@ -102,7 +103,7 @@ class Player_Ship_Pos : public Component {
   void judgeLanding();
 
   Role Num = kGangway;
-  Ref<Player_Ship_Pos> TagObj;  // the gangway that a probe serves
+  Ref<Player_Ship_Pos> TagObj;  // the gangway that a probe or the planks serve
   Ref<Object> Tip_CanIn_obj, Tip_Arrow_obj;
   bool Check = true;  // it still feels the ground
   float timer = 0;

@@ -12,8 +12,9 @@ void Player_Ship_Pos::fields(Fields& f) {
 }
 
 void Player_Ship_Pos::reset(bool down) {
+  IsCanRideUse = Num != kProbe;
   if (Num != kGangway) return;
-  IsCanRideUse = Check = true;
+  Check = true;
   IsStay_on = false;
   timer = 0;
   if (Ship_obj) ship().Wait = down;
@@ -56,6 +57,10 @@ void Player_Ship_Pos::judgeLanding() {
 void Player_Ship_Pos::contactStay(const Contact& contact) {
   if (&contact.own.object() != &object()) return;
   const std::string& tag = contact.object.tag();
+  if (Num == kPlanks) {
+    TagObj->IsStay_on |= tag == Tag::Player;
+    return;
+  }
   if (Num == kGangway && tag == Tag::Player) IsStay_on = IsCanRideUse = true;
 
   // What stands on the gangway of a parked ship keeps nobody from boarding.
@@ -65,5 +70,5 @@ void Player_Ship_Pos::contactStay(const Contact& contact) {
 }
 
 void Player_Ship_Pos::contactEnd(const Contact& contact) {
-  if (contact.object.tag() == Tag::Player) IsStay_on = false;
+  if (contact.object.tag() == Tag::Player) (Num == kPlanks ? *TagObj : *this).IsStay_on = false;
 }

@@ -136,6 +136,7 @@ TEST(Ships, AGangwayRefusesWaterAndSceneryAndTheTankRollsOffElsewhere) {
   EXPECT_EQ(Game::Player_obj, tank());
   EXPECT_GT(tank().place().x, 2);
   EXPECT_EQ(Parking::ofShip(1).place(), Vec2(-3.4f, 20));
+  play("key Tab\nuntil body Player_human within 1");  // and not back aboard
 }
 
 class EveryHarbour : public testing::TestWithParam<Location> {};

@@ -330,15 +330,16 @@ void Map_Utatok::answerCall() {
 void Map_Utatok::keepLink() {
   Ref<Object>& end = Line_Tag->EndTag_obj;
   if (!Link_on) return void(end = nullptr);
+  if (toPlayer() >= kOutOfReach) return disconnect();
   Sneak_on = false;
   if (!end && Game::Player_obj) {
     Game::note("成功连接乌塔托克！");
+    if (Stop) Check_timer = 0;  // if it halts just now, it waits anew for him who has called it
     if (!Game::IsFire) MainCamera::LookAtTagObj(object());
   }
   end = Game::Player_obj;
   dock();
   if (Door_on_obj->isActive() && Game::IsFire && !std::exchange(Apc_Come, true)) sendEscort();
-  if (toPlayer() >= kOutOfReach) disconnect();
 }
 
 void Map_Utatok::dock() {

@@ -296,7 +296,9 @@ void UI_2Jqv_Hotel::sleepInTent() {
     if (!sleeper.IsMechanics) sleeper.Debuff_Sleep(float(randomInt(10, 13)), false, true);
     Game_Team::TankOffApc("AllDown");
     Game::OtherPosReTurn(Game::Player_Pos);
-    Game_ToScene::ToScene(Game::TagScene_ID, Game::TagOutDian_ID, kOnFootOnly, kArea);
+    // The last arrival may be his ship's, out at sea.
+    const Location entry = Location::stored("Human", {Game::TagScene_ID, Game::TagOutDian_ID});
+    Game_ToScene::ToScene(entry.area, entry.arrival, kOnFootOnly, kArea);
   }
   if (CampingTent_LockPos != Game::Null_V3) {
     Game::Player_obj->place(CampingTent_LockPos);
