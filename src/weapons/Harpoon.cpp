@@ -53,6 +53,7 @@ class Harpoon : public Player_SeUse {
 
   void hurl() {
     se_14_Can = false;
+    se_14_HitCd = 0;
     Bullet_se_14_obj->activate(false);
     beginShot();
     arm();
@@ -74,7 +75,8 @@ class Harpoon : public Player_SeUse {
       if (hasPassed(se_14_HitCd, 1)) torment(stats);
       lost = lost || stats.IsHide || stats.IsInSky != barb.ToSky;
     } else {
-      lost = lost || barb.IsAttach || flight.IsRangeMax || flight.IsInScene;
+      const bool slain = flight.Hit_on && hasPassed(se_14_HitCd, 0.1f);  // nobody is left for it to stick in
+      lost = lost || slain || barb.IsAttach || flight.IsRangeMax || flight.IsInScene;
     }
     if (!lost) return;
     requested() = false;

@@ -1,5 +1,7 @@
 #include "weapons/Player_SpecialWeapon.h"
 
+#include <algorithm>
+
 #include "combat/aim/Find_TagObj.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
@@ -107,7 +109,8 @@ void Player_SpecialWeapon::frame() {
   if (SpecialWeaponID.empty()) return;
   const int slot = Use_SpecialWeapon_SelectNum;
   const bool gunBroke = slot >= 0 && tank().Naijiu_Weapon[slot] < 1;
-  if (!std::exchange(Use_SpecialWeapon_ReCheck, false) && !gunBroke) return;
+  // Without a gun it looks out for one that has been mended.
+  if (!std::exchange(Use_SpecialWeapon_ReCheck, false) && !gunBroke && Use_SpecialWeapon_Can) return;
   Check_SpecialWeapon();
   Check_Fire_SpecialWeapon();
 }
@@ -152,7 +155,11 @@ void Player_SpecialWeapon::Check_SpecialWeapon() {
   Use_SpecialWeapon_Need = shell && shell->NeedsGun ? 1 : 0;
   for (int slot = 0; slot < Vehicle::kSlots; ++slot)
     Use_SpecialWeapon_CheckCan[slot] = Use_SpecialWeapon_Need == 1 && specialMuzzle(tank(), slot);
-  if (Use_SpecialWeapon_SelectNum >= 0 && !Use_SpecialWeapon_CheckCan[Use_SpecialWeapon_SelectNum]) selectSlot(-1);
+  // The first gun that can fire it does, unless another has been chosen at the chassis.
+  if (Use_SpecialWeapon_SelectNum < 0 || !Use_SpecialWeapon_CheckCan[Use_SpecialWeapon_SelectNum]) {
+    const auto first = std::ranges::find(Use_SpecialWeapon_CheckCan, true);
+    selectSlot(first != Use_SpecialWeapon_CheckCan.end() ? int(first - Use_SpecialWeapon_CheckCan.begin()) : -1);
+  }
   Use_SpecialWeapon_Can = Use_SpecialWeapon_Need == 0 || Use_SpecialWeapon_SelectNum >= 0;
 }
 

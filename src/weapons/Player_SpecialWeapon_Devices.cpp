@@ -18,6 +18,7 @@ struct Player_SpecialWeapon::Device {
   const char* fuel;  // empty: it needs none
   void (Player_SpecialWeapon::*use)();
   Ref<Object> Player_SpecialWeapon::*model = nullptr;  // what is seen of it on the tank
+  float cooldown = 6;                                  // s that its button waits; with the jet only the first time
 };
 
 namespace {
@@ -51,7 +52,7 @@ const Player_SpecialWeapon::Device* Player_SpecialWeapon::equippedDevice() {
   static constexpr Device devices[] = {
       {"Items_SpecialSkill_5", "Items_Gasoline", &Self::ram, &Self::Ts_SpecialSkill_5_obj},
       {"Items_SpecialSkill_12", "", &Self::honk},
-      {"Items_SpecialSkill_14", "Items_Gasoline", &Self::jet, &Self::Ts_SpecialSkill_14_obj},
+      {"Items_SpecialSkill_14", "Items_Gasoline", &Self::jet, &Self::Ts_SpecialSkill_14_obj, 1},
       {"Items_SpecialSkill_16", "Items_Gasoline", &Self::turbo, &Self::Ts_SpecialSkill_16_obj},
       {"Items_SpecialSkill_26", "Items_NuclearBattery", &Self::callMissile},
       {"Items_SpecialSkill_27", "Items_NuclearBattery", &Self::releaseRobot},
@@ -67,6 +68,8 @@ void Player_SpecialWeapon::Check_AuxiliaryDevice() {
   for (const Ref<Object>& model : {Ts_SpecialSkill_5_obj, Ts_SpecialSkill_14_obj, Ts_SpecialSkill_16_obj})
     model->activate(false);
   if (const Device* device = equippedDevice()) {
+    AuxiliaryDeviceCD = device->cooldown;
+    Ts_SpecialSkill_14_temp = false;
     Check_AuxiliaryDevice_Need(device->fuel);
     if (device->model) (this->*device->model)->activate(true);
   } else if (!AuxiliaryDeviceID.empty()) {
@@ -125,10 +128,7 @@ void Player_SpecialWeapon::stepDevice() {
   const bool pressed = std::exchange(AuxiliaryDevice_On, false) && tank().isDriven();
   if (const Device* device = equippedDevice()) {
     const bool fuelled = !*device->fuel || Use_AuxiliaryDevice_Power >= 1;
-    if (pressed && fuelled) {
-      AuxiliaryDeviceCD = 6;
-      (this->*device->use)();
-    }
+    if (pressed && fuelled) (this->*device->use)();
     // The button refuses an empty device, so fuel that has been bought since must go in by itself.
     if (!fuelled && Game_Items::GetNum(device->fuel) >= 1) openFuel();
     if (Game_Items::GetNum(device->item) < 1) equip("");
@@ -215,9 +215,10 @@ void Player_SpecialWeapon::honk() {
   }
 }
 
+// Its bursts come in pairs. The button has taken the cooldown of this one already, so this is the next one's.
 void Player_SpecialWeapon::jet() {
-  AuxiliaryDeviceCD = Ts_SpecialSkill_14_temp ? 4 : 1;
   Ts_SpecialSkill_14_temp = !Ts_SpecialSkill_14_temp;
+  AuxiliaryDeviceCD = Ts_SpecialSkill_14_temp ? 4 : 1;
   Check_AuxiliaryDevice_Power(randomInt(1, 3));
   if (!Game::Player_Sniper && !breaks(*Ts_SpecialSkill_14_obj)) {
     push((Player::Tow_on ? 2 : 8) * thrust());

@@ -8,6 +8,7 @@ class ZB_Player_Cpu14 : public Lightning {
   void started() override;
   void step() override;
   void lateFrame() override;
+  void disabled() override { destroy(object()); }  // put away, it would miss a change of area
 
  private:
   Ref<Object> NowScene_obj;

@@ -211,10 +211,8 @@ TEST_F(Equipment, TheChassisChoosesTheGunForSpecialShells) {
   runSeconds(1);
   open("底盘");
   press(key("Chassis0"));
-  EXPECT_EQ(usable("Launcher", 0, 2), "x-x");
-  const std::string attackAlone = labelNamed("Panel_3jqv_SetChassis/Shell/Strength");
+  EXPECT_EQ(usable("Launcher", 0, 2), "--x");
   press("Launcher2");
-  EXPECT_NE(labelNamed("Panel_3jqv_SetChassis/Shell/Strength"), attackAlone);
   EXPECT_EQ(usable("Launcher", 0, 2), "x--");
   EXPECT_EQ(plain().getInt("Use_SpecialWeapon_SelectNum"), 2);
   press("辅助装置");

@@ -244,12 +244,8 @@ void choose(std::string& slot, int number, int count = 5) {
 TEST_F(Weapons, AGunFiredShellNeedsAWholeGunThatTakesIt) {
   play("key H\nwait 0.1\nexpect no text \"缺少发射装置\"");  // with no shell chosen nothing is lacking
   choose(Special::SpecialWeaponID, 1);
-  EXPECT_FALSE(Special::Use_SpecialWeapon_Can);
   EXPECT_EQ(Special::Use_SpecialWeapon_CheckCan, (std::array{true, false, false}));
-
-  Special::Use_SpecialWeapon_SelectNum = 0;
-  Special::Use_SpecialWeapon_ReCheck = true;
-  runFrames(1);
+  EXPECT_EQ(plain().getInt("Use_SpecialWeapon_SelectNum"), 0);
   EXPECT_TRUE(Special::Use_SpecialWeapon_Can);
   EXPECT_EQ(Special::Use_SpecialWeapon_Atk, tank().Fire_Weapon_atkUse[0] / 5 + 1200);
 
@@ -257,6 +253,9 @@ TEST_F(Weapons, AGunFiredShellNeedsAWholeGunThatTakesIt) {
   runFrames(1);
   EXPECT_FALSE(Special::Use_SpecialWeapon_Can);
   EXPECT_EQ(plain().getInt("Use_SpecialWeapon_SelectNum"), -1);
+  tank().Naijiu_Weapon[0] = 100;
+  runFrames(1);
+  EXPECT_TRUE(Special::Use_SpecialWeapon_Can);
 }
 
 TEST_F(Weapons, FuelIsOpenedUnitByUnitAndDoesNotCarryOverToAnotherKind) {

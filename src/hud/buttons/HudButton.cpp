@@ -68,7 +68,9 @@ void ActionButton::countDown() {
   timer -= frameTime();
   if (sweep) sweep->amount = std::max(timer, 0.f) / longest;
   if (label_cd) label_cd->text = timer > 0 ? "[FFFFFFFF]" + withDecimals(timer, 2) : "";
-  if (timer <= 0) timer = longest = 0;
+  if (timer > 0) return;
+  timer = longest = 0;
+  ReTurnCD = 1;  // it is ready at once
 }
 
 bool ActionButton::lock() { return !std::exchange(on, true); }
