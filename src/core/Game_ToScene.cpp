@@ -111,7 +111,8 @@ void Game_ToScene::frame() {
   IsFixed = Game::User_Observer = false;
   if (TagScene_ID.empty()) return Game::note("坐标丢失，无法传送");
 
-  if (!IsPointFax || Game::TagScene_ID != TagScene_ID) {
+  // Behind a town's page the area is about to be entered anew, so even a spot in the same one needs its own arrival.
+  if (!IsPointFax || Game::InTown || Game::TagScene_ID != TagScene_ID) {
     flash();
     GoScene(TagScene_ID, TagOutDian_ID, User_Num, TownOrScene);
   }

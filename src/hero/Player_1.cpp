@@ -235,8 +235,7 @@ void Player_1::upkeep() {
 
   IsInstantaneousReaction_on = own.Buff_Power_timer > 0;
   if (IsInstantaneousReaction_on) own.Canying_on = true;
-  if (own.IsNeutral && (Hit_on || Skill_on || Skill_Hitting || Human_SecondaryWeapon_on || own.IsNeutral_Cancel))
-    dropDisguise();
+  if (own.IsNeutral && (Hit_on || Skill_Hitting || Human_SecondaryWeapon_on || own.IsNeutral_Cancel)) dropDisguise();
   steady();
   InstantaneousReaction_speed = IsSkill_SpeedUp * (Game::InstantaneousReaction_Useing ? 5.f : 1.f);
   figure().pace(InstantaneousReaction_speed);

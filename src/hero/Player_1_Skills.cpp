@@ -56,6 +56,7 @@ void Player_1::useWeapon() {
 void Player_1::release() {
   Firing = true;
   Skill_on = false;
+  if (stats().IsNeutral) dropDisguise();
   const bool Skill_isFindTag = Skill_IsAutoRot && hasAim();
   if (Skill_isFindTag) faceTarget();
   Weapon_Atk = attackAt(Skill_AtkRate);

@@ -85,12 +85,11 @@ void Human_Weapon_all::lateFrame() {
 
 void Human_Weapon_all::reload() {
   using Hero = Player_1;
-  Hero::Hit_on = Hero::Skill_on = Hero::Skill_Hitting = Hero::Skill_IsEnergyStorageing = false;
-  Hero::Skill_IsEnergyStorage_power = 0;
-  ZB_Player_1_SecondaryWeapon_1::WaitBack = false;
-  if (Game::User_Num != kHunter || Hero::Human_SecondaryWeapon_Num != Hero::kHook)
-    destroy(std::exchange(Human_SecondaryWeapon_1, nullptr));
-  else if (!Human_SecondaryWeapon_1 && Human_SecondaryWeapon_1_obj)
+  // What he is about goes on: even a draught asks for this. He breaks off by himself when he is given another weapon.
+  const bool hasHook = Game::User_Num == kHunter && Hero::Human_SecondaryWeapon_Num == Hero::kHook;
+  if (!hasHook) destroy(std::exchange(Human_SecondaryWeapon_1, nullptr));
+  if (!Human_SecondaryWeapon_1) ZB_Player_1_SecondaryWeapon_1::WaitBack = false;
+  if (hasHook && !Human_SecondaryWeapon_1 && Human_SecondaryWeapon_1_obj)
     Human_SecondaryWeapon_1 = instantiate(*Human_SecondaryWeapon_1_obj, Game::Player_Pos);
 
   const int weapon = Hero::Human_Weapon_Num;

@@ -18,7 +18,8 @@ void Player_3::started() {
 }
 
 void Player_3::act() {
-  Run_on = IsRun && (Run_on || stats().Mp > kBreathToRun);
+  // With his arms full he can't run, whether or not the button was held when he took hold.
+  Run_on = IsRun && !Game::IsScene_Catch_on && (Run_on || stats().Mp > kBreathToRun);
   animate();
 }
 

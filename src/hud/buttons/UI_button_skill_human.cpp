@@ -121,13 +121,18 @@ class UI_button_skill_human : public FootButton {
       case Dodge: return request(Hero::Flying);
       case Secondary: return request(Hero::Human_SecondaryWeapon_on);
       case Jump: return request(Hero::Jumping);
-      case Grab: Game::IsScene_Catch_on = Game::IsScene_Catch_obj && !Hero::Hit_on; break;
+      case Grab:
+        if (!Game::IsScene_Catch_obj || Hero::Hit_on) break;
+        Game::IsScene_Catch_on = true;
+        letGo();  // his hands are full: what he held down is not heard any more
+        break;
       case Use: Game::IsUse_IsByUse |= Game::IsUse_obj && !Hero::Hit_on; break;
     }
   }
 
   void hold(bool held) {
-    const bool wanted = held && timer <= 0 && !Hero::Flying && refusal().empty();
+    const bool isPaidFor = Num == WeaponSkill && Hero::Skill_Hitting;  // until its clock asks again
+    const bool wanted = held && timer <= 0 && !Hero::Flying && (isPaidFor || refusal().empty());
     if (Num == Attack) {
       Hero::IsRun = wanted && Game::Safe_on;
       Hero::Hit_on = wanted && !Game::Safe_on && !Hero::Firing;
