@@ -41,7 +41,10 @@ static void ColosseumBout(benchmark::State& state) {
   arena.Wait_timer = 0;
   const auto nobodyFalls = [&] {
     UI_NpcSay::NpcSay_on = false;
-    for (const Ref<Object>& fighter : findTagged(Tag::Npc)) fighter->get<RoleAttributes>().Hp = 20'000;
+    for (const Ref<Object>& fighter : findTagged(Tag::Npc)) {
+      auto& stats = fighter->get<RoleAttributes>();
+      stats.Hp = stats.Hp_max = 20'000;
+    }
     runFrames(1);
   };
   for (int meeting = 0; meeting < 20 * 60; ++meeting) nobodyFalls();

@@ -108,10 +108,10 @@ void Items_Collection_GetBox::pressed() {
 }
 
 void Items_Collection_GetBox::IsStart() {
-  Check_timer = 1;  // the next second of work counts at once
   if (Game::IsFire) return Game::note(notice::kInFight, 1);
   if (Game::Collecton_obj) return;
   Game::Collecton_obj = object();
+  Check_timer = 1;  // the first second of work counts at once
   Game::note(isEmpty() ? FinishTip : StartTip);
 }
 
@@ -143,11 +143,9 @@ bool Items_Collection_GetBox::stopIfHindered() {
   else if (!isEmpty() && CanGet)
     return false;
 
+  if (!reason.empty()) Game::note(reason);  // first: a third line would float behind the banner
   IsFalse();
-  if (!reason.empty())
-    Game::note(reason);
-  else if (isEmpty())
-    notice::floatAt(FinishTip, object().place());
+  if (reason.empty() && isEmpty()) notice::floatAt(FinishTip, object().place());
   return true;
 }
 

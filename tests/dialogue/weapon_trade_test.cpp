@@ -83,7 +83,7 @@ TEST_F(WeaponTrade, IsPlayedFromTheFallOfAQueenToTheBeastsThatComeOfIt) {
   inAnEarlierLife([this] {
     setOut();
     go("BartIceField1", "BartIslands");
-    play("at -12 -16");
+    play("seed 2\nat -12 -16");
     beat("Boss_MammothQueen", roundQueen);
     EXPECT_EQ(quest(34), 1);
     sleepUntil(2);

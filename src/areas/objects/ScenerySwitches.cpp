@@ -1,4 +1,6 @@
 // Scenery that follows the tide, the clock, the story or the player's steps.
+#include <utility>
+
 #include "areas/objects/Fittings.h"
 #include "core/Game.h"
 #include "core/Pacing.h"
@@ -45,31 +47,28 @@ class Scene_WeatherReTurn : public Component {
   void started() override { object().get<Collider>().trigger(true); }
   void destroyed() override { Game::Weather_Clear = false; }  // or the next area's shelters would never answer
 
-  void contactStay(const Contact& contact) override {
-    if (!isPlayer(contact) || Late_timer > 0 || Game::Weather_Clear) return;
-    In = Game::Weather_Clear = true;
-    timer = 0;
-  }
+  void contactBegin(const Contact& contact) override { contactStay(contact); }
+  void contactStay(const Contact& contact) override { isSensed |= isPlayer(contact); }
 
-  void contactEnd(const Contact& contact) override {
-    if (!isPlayer(contact) || Late_timer > 0) return;
-    Out = true;
-    Game::Weather_Clear = false;
-    timer = 0;
-  }
-
+  // Asked anew in every step: a vehicle that he leaves standing here is the player no longer.
   void step() override {
-    if (Late_timer > 0) Late_timer -= frameTime();
-    bool& pending = Game::Weather_Clear ? In : Out;
-    if (!pending || !hasPassed(timer, 1)) return;
-    pending = false;
+    if (Late_timer > 0) return void(Late_timer -= frameTime());
+    const bool wasInside = std::exchange(isInside, std::exchange(isSensed, false));
+    if (isInside ? !Game::Weather_Clear : wasInside) {
+      Game::Weather_Clear = isInside;
+      isPending = true;
+      timer = 0;
+    }
+    if (!isPending || !hasPassed(timer, 1)) return;
+    isPending = false;
     Game::Weather_ReTurn = true;
   }
 
  private:
   float Late_timer = 1;  // s for which it still sleeps
+  bool isSensed = false, isInside = false;
+  bool isPending = false;  // the sky has yet to follow
   float timer = 0;
-  bool In = false, Out = false;  // the sky has yet to follow
 };
 COMPONENT(Scene_WeatherReTurn);
 

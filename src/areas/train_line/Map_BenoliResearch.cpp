@@ -40,6 +40,11 @@ class Map_BenoliResearch : public Component {
                      "the door needs Melica and her place");
   }
 
+  // Before anybody has breathed.
+  void started() override {
+    if (Hit_obj && Game_EventTimer::Save_BenoliResearch_timer > kFlickersFrom) Hit_obj->activate(false);
+  }
+
   void lateFrame() override {
     if (Game::ActionStop) return;
     if (Hit_obj) workTheGas(Game_EventTimer::Save_BenoliResearch_timer);
