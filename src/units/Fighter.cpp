@@ -55,6 +55,10 @@ Query wallsFor(const Object& unit) {
   return walls;
 }
 
+void keepWithinWalls(Object& unit, Vec2 home) {
+  if (const auto wall = castRay(home, unit.place(), wallsFor(unit))) unit.place(mix(home, wall->point, 0.8f));
+}
+
 void Fighter::fields(Fields& f) {
   f("hunts", hunts);
   f("view", view);

@@ -159,3 +159,6 @@ void applyStats(RoleAttributes& stats);
 
 // Asks for the scenery that this unit cannot pass.
 Query wallsFor(const Object& unit);
+
+// For a unit that appears far from its own: beyond the edge of the area it would never get to them.
+void keepWithinWalls(Object& unit, Vec2 home);

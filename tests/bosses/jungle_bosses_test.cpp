@@ -81,10 +81,7 @@ TEST_F(JungleBosses, TheCobraHoldsTogetherThroughAFightAndItsCarcassIsHarmless) 
   EXPECT_EQ(plain().getInt("Boss_KingCobra_Timer"), 7200);
   EXPECT_TRUE(peekTagged(Tag::Npc).empty());
   EXPECT_TRUE(peekTagged(Tag::NpcHit).empty());
-  for (Object* segment : segments) EXPECT_TRUE(segment->get<Collider>().trigger()) << "it would wall him in";
-  movePlayer({0, 500});
-  runFrames(3);
-  for (Object* segment : segments) EXPECT_FALSE(segment->get<Collider>().trigger());
+  for (Object* segment : segments) EXPECT_TRUE(segment->get<Collider>().trigger()) << "it would bar the way";
 
   spawn("Npc_Boss_KingCobra", {});
   runFrames(3);

@@ -51,7 +51,6 @@ void EliteAnt::recordKill() { Game::SaveNpcDead(Kill, true); }
 void EliteAnt::die() {
   land();
   Boss::die();
-  lane->activate(false);
 }
 
 void EliteAnt::takeOff(float peak, float riseSeconds, bool isJump) {
@@ -373,16 +372,18 @@ void Npc_CometAnt::rouse() {
   stats().SuperArmor_value = 3;
 }
 
-void Npc_CometAnt::standDown() {
+void Npc_CometAnt::holdFire() {
   CloseSkill();
   lane->activate(false);
+}
+
+void Npc_CometAnt::standDown() {
   if (move == Move::Leap) land();
   move = Move::Circle;
   Skill_2_hit_value = 0;
 }
 
 void Npc_CometAnt::die() {
-  CloseSkill();
   object().get<Body>().mass = kUsualMass;
   EliteAnt::die();
 }

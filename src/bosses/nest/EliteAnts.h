@@ -86,6 +86,7 @@ class Npc_CometAnt : public EliteAnt {
   void wasHit() override;
   void alive() override;
   void fight(Object& target) override;
+  void holdFire() override;
   void standDown() override;
   void die() override;
 

@@ -138,6 +138,8 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   // ---- the fight ----
 
   void fight(Object& target) override {
+    sneak();  // before the next skill begins, or it would always be busy
+    if (move != Move::Circle) beginFiring();
     if (!Firing) {
       orbit();
       run(turnRate);
@@ -162,14 +164,13 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     else if (begins(pierce.skill, isFree() && isOnLand))
       aim(pierce, Move::Pierce, {Tag_V3});
     dodgesDanger();
-    sneak();
   }
 
   bool isFree() const { return move == Move::Circle && !Firing; }
   void begin(Move next) {
     move = next;
     age = 0;
-    Firing = true;
+    beginFiring();
   }
   void face(Vec2 point) {
     Rot_z = headingTo(point);
@@ -245,7 +246,6 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   }
 
   void rush(Dash& dash) {
-    Firing = true;
     age += frameTime();
     Rot_z = headingTo(points.front());
     turn(turnRate);
@@ -280,7 +280,6 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   void land(Dash& dash) {
     move = Move::Circle;
     isDashing = false;
-    beginFiring();
     Npc_an->restart("Hit");
     CloseSkill();
     giveWay();
@@ -299,7 +298,6 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   }
 
   void spit() {
-    Firing = true;
     if (Skill2_value < 1) {
       move = Move::Circle;
       return;
@@ -349,7 +347,6 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
   }
 
   void stalk() {
-    Firing = true;
     if (phase == Pounce::WindUp) {
       if (!hasPassed(age, 1)) return;
       puff();

@@ -169,6 +169,15 @@ class Npc_Boss_Apostle11 : public StoryBoss {
   // No hit rouses it.
   void wasHit() override {
     Boss::wasHit();
+    protest();
+  }
+
+  // While nothing can hurt it, no shot counts as a hit.
+  void sensed(Object& other) override {
+    if (other.tag() == Tag::ApcHit) protest();
+  }
+
+  void protest() const {
     if (!on) shout("请停止攻击");
   }
 
@@ -378,9 +387,12 @@ class Npc_Boss_Apostle11 : public StoryBoss {
       captive.HpDown(shooter().strength(again ? 350 : 150), 30, false, false, object(), 0);
   }
 
+  // The stun is renewed so often that sleep always comes of it. Both end here, or he would lie in its blades.
   void letGo() {
-    if (RoleAttributes* captive = statsOf(Skill_5_obj))
+    if (RoleAttributes* captive = statsOf(Skill_5_obj)) {
       captive->Debuff_TankNoDown_timer = captive->Debuff_Confusion_timer = 0;
+      captive->Debuff_Dizzy_timer = captive->Debuff_Sleep_timer = 0;
+    }
     Skill_5_AgainObj = std::exchange(Skill_5_obj, nullptr);
   }
 

@@ -1,6 +1,7 @@
 // The giant snake of Benoli: in the institute, where it reaches out of its pit, and at large in the jungle afterwards.
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "bosses/story/StoryBoss.h"
 #include "combat/shots/Bullet_ThrowHit.h"
@@ -10,7 +11,6 @@
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/sprite.h"
 #include "hud/UI_fire.h"
-#include "vehicles/Player.h"
 
 namespace {
 
@@ -234,7 +234,6 @@ class Npc_Boss_KingCobra : public Cobra {
  private:
   static constexpr float kFullGlow = 255, kGlowStep = 30;
   static constexpr float kSharpestBend = 40;  // degrees between two segments
-  static constexpr float kWidestCoil = 3;     // the radius of a ring that it can close
 
   void prepare() override {
     Cobra::prepare();
@@ -275,23 +274,20 @@ class Npc_Boss_KingCobra : public Cobra {
     pulse();
   }
 
-  void whileDead() override {
-    pulse();
-    if (isLimp && !mayEnclose(Game::Player_obj.get()) && !(Player::own() && mayEnclose(&Player::own()->object())))
-      setLimp(false);
-  }
+  void whileDead() override { pulse(); }
 
   void act() override {
     Body_Power_on ? charge() : discharge();
     Cobra::act();
   }
 
-  // The carcass stays for good. Its glands would stall a tank for ever, and its coils bar the way only once the player
-  // has got out of them.
+  // The carcass stays for good. Its glands would stall a tank for ever, and its coils shut the player in, or keep him
+  // from a gate.
   void die() override {
     Body_Power_on = false;
     for (const Ref<Object>& gland : Skill_5_obj) gland->activate(false);
-    setLimp(true);
+    for (const Ref<Object>& segment : Body_List) segment->get<Collider>().trigger(true);
+    dropShield();
     lieStraight();
     object().get<Body>().freezePosition = true;
     Cobra::die();
@@ -338,18 +334,13 @@ class Npc_Boss_KingCobra : public Cobra {
     hood->localAngle(0);
   }
 
-  bool mayEnclose(const Object* unit) const {
-    return unit && std::ranges::any_of(Body_List, [&](const Ref<Object>& segment) {
-             return distance(segment->place(), unit->place()) < kWidestCoil;
-           });
-  }
-
-  void setLimp(bool limp) {
-    isLimp = limp;
-    for (const Ref<Object>& segment : Body_List) segment->get<Collider>().trigger(limp);
-  }
-
   // ---- its power ----
+
+  // Fire kills it through its shield, which the dead would keep.
+  void dropShield() {
+    if (stats().Buff_AThood_obj) stats().Buff_AThood_obj->activate(false);
+    for (const Ref<Object>& segment : Body_List) segment->at("Shield").activate(false);
+  }
 
   float& glow(std::size_t segment) { return Body_PowerList[segment]->colour.a; }
 
@@ -412,7 +403,6 @@ class Npc_Boss_KingCobra : public Cobra {
   std::vector<Ref<Object>> Body_PosList;  // the joints, and last the snake itself: segment i hangs on entry i + 1
   int MoveRot = 0, TwineRot = 0;          // the side to which it weaves, and that to which it circles
   float MoveRot_cd = 0, Twine_cd = 0;
-  bool isLimp = false;  // it is dead, and still lies round the player or his tank
 
   std::vector<Ref<Sprite>> Body_PowerList, Body_PowerList2;  // the running glow and the pulsing one
   bool Body_Power_on = false;
@@ -528,12 +518,12 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     layBody();
     ShakeCamera::tremble();
     Body_Di_obj->localScale(moveToward(Body_Di_obj->localScale().x, 0, 0.1f * frameTime()));
-    sunk += 10 * frameTime();
+    const float before = std::exchange(sunk, sunk + 10 * frameTime());
     for (std::size_t i = 0; i < Sprite_obj.size(); ++i) {
       const float Sprite_a = float(i + 1) - sunk;
       Sprite_obj[i]->eachBelow<Sprite>([&](Sprite& picture) { picture.fade = clamp(Sprite_a, 0, 1); });
       if (Sprite_a > 0) continue;
-      UI_fire::Say_IsDown_on = true;
+      if (float(i + 1) > before) UI_fire::Say_IsDown_on = true;  // the piece that has just gone
       MainCamera::LookAtTag(Sprite_obj[i]->place());
     }
     if (sunk < float(Sprite_obj.size())) return;

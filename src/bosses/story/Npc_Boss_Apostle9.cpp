@@ -83,6 +83,7 @@ class Npc_Boss_Apostle9 : public StoryBoss {
   void gatherCaptains();
   void fightOn();
   void approach();
+  void stayInDesert();
   void roam();
   void walkOn();
   void comeDown();
@@ -279,6 +280,7 @@ void Npc_Boss_Apostle9::roam() {
   Rot_z = headingTo(run_on_tag);
   turn(turnRate);
   advance(0.8f);
+  stayInDesert();
   walkOn();
 }
 
@@ -350,6 +352,11 @@ void Npc_Boss_Apostle9::approach() {
     blast.timer += 3;
   }
   advance(Speed);
+  stayInDesert();
+}
+
+// Its tail would hang over the dunes, and whoever climbed down could not leave them.
+void Npc_Boss_Apostle9::stayInDesert() {
   const Vec2 place = object().place();
   object().place(
       {clamp(place.x, desert.x, desert.x + desert.width), clamp(place.y, desert.y, desert.y + desert.height)});

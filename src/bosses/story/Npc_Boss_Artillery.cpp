@@ -138,10 +138,9 @@ Shooter Npc_Boss_Artillery::anybodysFoe() const {
 // A lamp each second, and a second after the last it fires.
 void Npc_Boss_Artillery::charge() {
   const float pause = kChargeSeconds / Rage_power;
-  const bool isCharged = hasPassed(Hit_timer, pause + float(Light_an.size() + 1));
   while (lightsOn < std::ssize(Light_an) && Hit_timer >= pause + float(lightsOn + 1))
     Light_an[lightsOn++]->play("Artillery_light_ToOn");
-  if (isCharged) Hitting = true;
+  if (hasPassed(Hit_timer, pause + float(Light_an.size() + 1))) Hitting = true;
 }
 
 void Npc_Boss_Artillery::burn() {

@@ -349,8 +349,11 @@ class Npc_Boss_Cassia : public RaiderOfficer {
   }
 
   void command() {
-    if (hasPassed(Uav_state_timer, kOrderSeconds) || nextFormation != FreeAttack) callFormation();
-    if (hasPassed(Uav_fire_timer, kVolleySeconds)) callVolley();
+    // Not both at once: on their way to a new formation they forget the volley.
+    if (hasPassed(Uav_state_timer, kOrderSeconds) || nextFormation != FreeAttack)
+      callFormation();
+    else if (hasPassed(Uav_fire_timer, kVolleySeconds))
+      callVolley();
     Uav_PosListObj->place(formation == Focus ? Tag_V3 : object().place());
     callTurret();
   }

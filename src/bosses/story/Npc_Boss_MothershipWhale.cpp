@@ -48,6 +48,7 @@ struct Dock {
   void launch(const Object& whale, Object& prey) {
     const auto farOff = [] { return float((oneIn(2) ? 15 : -15) * randomInt(2, 6)); };
     Skill2_Tag = instantiate(*kind, whale.place() + Vec2{farOff(), farOff()}, 0);
+    keepWithinWalls(*Skill2_Tag, whale.place());
     Skill2_Tag->get<RoleAttributes>().IsKeepFight = true;
     Skill2_Tag->get<Find_TagObj>().Taunt_Tag_obj = prey;
     secondsEmpty = 0;
