@@ -7,6 +7,7 @@
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
+#include "units/Fighter.h"
 
 namespace {
 
@@ -119,6 +120,7 @@ void Npc_all::Npc_Instantiate(int Npc_ID, Vec2 Npc_v3, float Npc_Rot) {
     place.y += float(randomInt(-slot.scatter, slot.scatter));
   }
   Object& spawned = instantiate(*unit, place, Npc_Rot);
+  if (slot.scatter > 0) keepWithinWalls(spawned, Npc_v3);
   if (slot.calm) spawned.get<RoleAttributes>().IsKeepFight = false;
   if (slot.escort != 0) Npc_Instantiate(slot.escort, Npc_v3, Npc_Rot);
 }

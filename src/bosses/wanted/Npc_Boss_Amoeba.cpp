@@ -67,7 +67,8 @@ class Npc_Boss_Amoeba : public WantedBoss {
 
   void fight(Object&) override {
     Rot_z = headingTo(Tag_V3);
-    if (hasPassed(Skill1_CD, kBudSeconds / Rage_power)) spawnAt(Little_Amoeba_obj, *anyOf(budPoints));
+    if (hasPassed(Skill1_CD, kBudSeconds / Rage_power))
+      keepWithinWalls(*spawnAt(Little_Amoeba_obj, *anyOf(budPoints)), object().place());
     takeRoot(Skill2_on);
     Skill2_on ? bombard() : creep();
   }

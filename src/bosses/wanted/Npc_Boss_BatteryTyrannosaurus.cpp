@@ -329,6 +329,7 @@ void Npc_Boss_BatteryTyrannosaurus::Skill_4(Vec2 landingPoint) {
 
 void Npc_Boss_BatteryTyrannosaurus::fly() {
   RD_on = false;
+  play("ToSky");  // a stun on the way has laid it low
   Game::IsSceneHit_on = true;
   Skill_4_SpeedUp += kLeapGain * frameTime();
   // The edge of the area may keep so big a body from the point for good.

@@ -56,6 +56,7 @@ class Npc_Boss_BurstDrill : public WantedBoss {
     drive(turnRate * (1 + clamp(2 - Skill_value / 3, 0, 6)));
     Skill_value += pointsAtTarget(object(), 20) ? frameTime() : -frameTime();
     runDrills(true);
+    Effect_track->activate(true);
     for (Attack& bit : bits) bit.arm(shooter());
     digPit();
     mend();
@@ -89,7 +90,6 @@ class Npc_Boss_BurstDrill : public WantedBoss {
   }
 
   void runDrills(bool running) {
-    Effect_track->activate(running);
     for (const Attack& bit : bits) bit.shots->activate(running);
     for (const Ref<Animator>& drill : An_top) drill->play(running ? "Wait" : "Dead");
   }

@@ -141,6 +141,7 @@ void Npc_Boss_UFO_Aola::jump(float Leave_on_value) {
   }
   ReTurnSkill();
   object().place(object().place() + randomOffset(60, Leave_on_value));
+  if (MainCamera::Tag_obj == object()) MainCamera::LookAtTagObj(nullptr);  // or the view would go after it
   Sky_on = true;
   Leave_on = false;
   Skill_5_timer = kEscortSeconds;
