@@ -130,8 +130,8 @@ void Apc_NpcSay::validate(Problems& problems) {
   problems.require(thisSay_Num == 0 || script::exists(script::Kind::ConversationId, thisSay_Num),
                    join("there is no conversation ", thisSay_Num));
   problems.require(minFeederTask_Num == 0 || !FeederTask_Save.empty(), "minFeederTask_Num needs FeederTask_Save");
-  problems.require(Apc_NpcSay_Num != kNinaInTheBase || (minFeederTask_Num == 0 && minTask_Num >= 33),
-                   "before stage 33, figure 11 would skip most of the main story");
+  problems.require(Apc_NpcSay_Num != kNinaInTheBase || (minFeederTask_Num == 0 && minTask_Num >= 32),
+                   "before stage 32, figure 11 would skip most of the main story");
 
   Art::require(problems, PasserbyIcon);
   for (const auto& list : lists)

@@ -87,9 +87,15 @@ void setPromise(const std::string& id, bool given) { plain().setInt(join("Email_
 
 bool isFightingThePlayer(const std::string& id) { return id == "Nina" && isNinaAngry(); }
 
+// The main story has Nina meet the player in Aola, and sends her out of the team there (quests.yaml).
+bool isExpectedInAola(const std::string& id) {
+  const int stage = plain().getInt("Task_Main_ID");
+  return id == "Nina" && stage >= 28 && stage <= 31 && Game::TagScene_ID == "Scene_Aola";
+}
+
 bool isKeptAway(const std::string& id) {
   const int herQuest = plain().getInt("FeederTask_00033_Save");
-  return isFightingThePlayer(id) || (id == "Louis" && herQuest >= 1 && herQuest <= 9998);
+  return isFightingThePlayer(id) || isExpectedInAola(id) || (id == "Louis" && herQuest >= 1 && herQuest <= 9998);
 }
 
 void removeContact(const std::string& id, const std::string& notice, const std::string& colour) {

@@ -67,7 +67,7 @@ TEST_F(GreyBase, NinaLeadsTheWayInAndTheIslandsEndTheStory) {
   go("NewGrey_MonsterTunnel2", "NewGrey_MonsterTunnel1");
   EXPECT_FALSE(figure(kNinaOnTheWay));
   goToBar();
-  EXPECT_FALSE(figure(kNina));
+  EXPECT_TRUE(figure(kNina));  // for whoever has driven past her
 
   go("NewGrey_MonsterTunnel2", "RockCanyon");
   talkTo(kNinaOnTheWay);

@@ -178,7 +178,7 @@ TEST_F(Counters, ARefittedHoleDropsItsWeaponAndChoicesStayWithTheirChassis) {
 
 TEST_F(Counters, TheBoardListsThoseAtLargeFirstAndTheSaucerCanBeShared) {
   for (const char* key : {"Boss_StarAnt_Kill", "Boss_StarAnt_WantedSave", "Boss_Ufo_Kill"}) plain().setInt(key, 1);
-  plain().setInt("FeederTask_00002_Save", 5);
+  plain().setInt("FeederTask_00019_Save", 5);
   plain().setFloat("Boss_StarAnt_KillTimerBest", 0);
   Game_EventTimer::Boss_StarAnt_Timer = 100;
   secure().setInt("Gold", 0);
@@ -195,7 +195,7 @@ TEST_F(Counters, TheBoardListsThoseAtLargeFirstAndTheSaucerCanBeShared) {
   press("领奖金");
   expectTip("和巴特莱");
   EXPECT_EQ(gold(), 52500);
-  EXPECT_EQ(plain().getInt("FeederTask_00002_Save"), 9999);
+  EXPECT_EQ(plain().getInt("FeederTask_00019_Save"), 9999);
 }
 
 TEST_F(Counters, TheStrangeBedBringsADreamThatIsUnlocked) {

@@ -210,7 +210,7 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     if (quest(32) < 3) talkUntil(kMelissa, 32, 3);
     runSeconds(6);
     fight([] { return quest(32) == 4; }, "Npc_Boss_KingCobra_1");
-    const auto isThere = [] { return std::ranges::count(rootObjects(), "Apc_Melissa_1", &Object::name) > 0; };
+    const auto isThere = [] { return std::ranges::count(peekTagged(Tag::Apc), "Apc_Melissa_1", &Object::name) > 0; };
     hearUntil([&] { return !isThere() && !figure(kMelissa); }, "she does not leave");
   }
   static void breakTheSiege() {

@@ -28,9 +28,13 @@ class Npc_Kaluo : public StoryBoss {
   static constexpr int kDashes = 5;
   static constexpr float kGunReach = 10;
 
-  bool staysAway() const override {
-    return plain().getInt("FeederTask_00004_Save") != 1 || Game_Team::isHired("Kaluo");
+  // He may still be with the hunter from the hunt for the ninth apostle.
+  void prepare() override {
+    if (isAwaited() && Game_Team::isHired("Kaluo")) Game_Team::RelieveApc("Kaluo", false);
   }
+
+  static bool isAwaited() { return plain().getInt("FeederTask_00004_Save") == 1; }
+  bool staysAway() const override { return !isAwaited() || Game_Team::isHired("Kaluo"); }
 
   void GetRoleAttributes() override {
     checkTerms();

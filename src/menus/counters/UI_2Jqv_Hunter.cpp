@@ -61,7 +61,7 @@ std::string bestTime(float seconds) {
 
 // The saucer was hunted together with Bartley if it is claimed at this step of his quest.
 void claim(const Bounty& boss) {
-  const std::string quest = FeederTask_all::sideKey(2);
+  const std::string quest = FeederTask_all::sideKey(19);
   const bool shared = boss.id == "Ufo" && plain().getInt(quest) == 5;
   const int gold = shared ? boss.gold / 2 : boss.gold;
   if (secure().getInt("Gold") > kMostCount - gold) return notice::refuse("金币已经拿不下了");
