@@ -58,6 +58,13 @@ void heal(const Call& c) {
   Game_Team::TeamHpUp(share);
 }
 
+// The townsperson of this number, until the area is loaded again.
+void leaves(const Call& c) {
+  Game::Scene_TagObj->eachBelow<Apc_NpcSay>([&](const Apc_NpcSay& figure) {
+    if (figure.Apc_NpcSay_Num == c.whole(0)) figure.object().activate(false);
+  });
+}
+
 void pushBack(const Call& c) { Game::Player_obj->get<Body>().velocity -= Game::Player_obj->up() * c.number(0); }
 
 void autoFire(const Call& c) { Game::Player_tank_obj_Tag->get<Player>().Fire_Weapon_on.at(c.whole(0)) = true; }
@@ -113,6 +120,7 @@ const Effects effects{
     // People.
     {"meet", {Person}, [](C c) { Game_Team::IsKnow(c.row(0)); }},
     {"hire", {Person}, [](C c) { Game_Team::GetApc(rosterId(c, 0), true); }},
+    {"leaves", {Number}, leaves},
     {"dismiss", {Person, Number}, [](C c) { Game_Team::RelieveApc(rosterId(c, 0), c.whole(1) != 0); }},
     {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
     {"feel", {Liking, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
