@@ -34,7 +34,7 @@ COMPONENT(Game);
 namespace {
 
 void resetBlackboard() {
-  Game::InTown = Game::Stop = Game::BulletTime_on = Game::PlayGame_on = Game::Dead = false;
+  Game::InTown = Game::Stop = Game::OnGrid = Game::BulletTime_on = Game::PlayGame_on = Game::Dead = false;
   Game::InSide_on = Game::Safe_on = Game::HumanFight_on = Game::InShip_on = false;
   Game::User_OnlyOne = Game::User_Observer = false;
   Game::Boss_on = Game::Noa_on = Game::RareFight_on = Game::EliteFight_on = false;

@@ -74,7 +74,8 @@ class Game : public Component {
 
   // Pauses and fights.
   static inline bool Stop = false;         // paused for a panel or a conversation
-  static inline bool ActionStop = false;   // Stop or Dead: every unit and action button stands still
+  static inline bool ActionStop = false;   // Stop, Dead or OnGrid: every unit and action button stands still
+  static inline bool OnGrid = false;       // a race is about to start
   static inline bool PlayGame_on = false;  // a mini-game panel is open
   static inline bool Boss_on = false;      // the four kinds of fight choose the music; their units raise them each tick
   static inline bool Noa_on = false;

@@ -130,7 +130,7 @@ void Game::frame() {
   dropStaleTargets();
   refreshShips();
   Stop = isPaused();
-  ActionStop = Stop || Dead;
+  ActionStop = Stop || Dead || OnGrid;
 
   if (PlayGame_on && IsFire) {
     UI_fire::UI_open = PlayGame_on = false;

@@ -182,7 +182,7 @@ void RaceTrack::countDown() {
     fillGrid();
   else
     holdOnGrid();
-  Game::ActionStop = true;
+  Game::ActionStop = Game::OnGrid = true;
   if (Ready_timer >= kCountdown) start();
 }
 
@@ -229,7 +229,7 @@ void RaceTrack::start() {
   race.RaceCar_Start = true;
   UI_fire::Banner("各参赛选手出发！");
   sound::play("race_start");
-  Game::ActionStop = false;
+  Game::ActionStop = Game::OnGrid = false;
   MainCamera::MC_Set(MC_temp);
   MainCamera::LookAtTag(Game::Null_V3);
 }
@@ -238,6 +238,7 @@ void RaceTrack::start() {
 
 void RaceTrack::keepTime() {
   race.on_timer += frameTime();
+  noticeLostMount();
   racing();
   if (Effect_Over_obj) Effect_Over_obj->activate(race.Winner_List[1] != 0);
   if (race.on_timer < kTimeLimit || race.RaceCar_Over) return;
@@ -245,6 +246,17 @@ void RaceTrack::keepTime() {
   UI_fire::Banner("竞速选手超时！");
   race.End_List.fill(true);
   race.CheckEnd();
+}
+
+// A hired mount may run away from under the player. He is out, and led off the track.
+void RaceTrack::noticeLostMount() const {
+  if (race.playersSlot() != 0) return;
+  for (int slot = 1; slot < Race::kSlots; ++slot) {
+    if (race.RaceCar_obj[slot] || race.End_List[slot]) continue;
+    UI_fire::Banner(join("第", slot, "号选手已退出比赛！"));
+    race.dropOut(slot);
+    put(*Game::Player_obj, 0);
+  }
 }
 
 void RaceTrack::wrapUp() {
@@ -354,8 +366,9 @@ void RaceTrack::destroyed() {
   if (!race.isOn()) return;
   if (race.RaceCar_Ready && MC_temp != kNoZoom) MainCamera::MC_Set(MC_temp);
   race.ReTurn();
+  Game::OnGrid = false;
   spare(false);
   Game::User_OnlyOne_State(false);
-  Game_TeamEmail::post(kCommittee, "你中途离开了比赛，被视为放弃");
+  Game_TeamEmail::post(kCommittee, Game::Dead ? "你的战车在途中损坏，已退出比赛" : "你中途离开了比赛，被视为放弃");
   redrawPrizes();
 }

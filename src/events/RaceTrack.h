@@ -60,6 +60,7 @@ class RaceTrack : public Component {
   void showGrid();
   void start();
   void keepTime();
+  void noticeLostMount() const;
   void wrapUp();
   void spare(bool isHome) const;
   void awardPrizes();

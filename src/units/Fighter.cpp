@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kFollowingDistance = 2;
+constexpr float kFollowingDistance = 2, kLeftBehind = 2.5f;
 
 template <class T>
 T& findOrAdd(Object& unit) {
@@ -259,10 +259,12 @@ void Fighter::drive(float rate) {
   advance(Speed);
 }
 
+// Having caught up, it lets a slower leader get ahead a little, or it would stop and start in every step.
 void Fighter::follow() {
   const auto* finder = object().find<Find_FollowTagObj>();
   const Object* leader = finder ? finder->FollowTagObj.get() : nullptr;
-  if (!leader || distance(object().place(), leader->place()) <= kFollowingDistance) return play("Wait");
+  const float gap = Npc_an && Npc_an->state() == movingState ? kFollowingDistance : kLeftBehind;
+  if (!leader || distance(object().place(), leader->place()) <= gap) return play("Wait");
   Rot_z = headingTo(wayTo(*leader));
   drive(turnRate);
 }

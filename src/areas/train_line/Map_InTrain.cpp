@@ -14,6 +14,7 @@
 #include "engine/draw/land.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "menus/counters/UI_2Jqv_Hotel.h"
 #include "party/Game_Hunter.h"
 
 COMPONENT(Map_InTrain);
@@ -84,8 +85,10 @@ void Map_InTrain::depart() {
   Scene_Contrary_Obj::Contrary = ride->up;
 }
 
+// Nobody is put off in his tent, where he would be held at the same coordinates, or while the transporter takes him.
 void Map_InTrain::keepTime() {
-  if (!Game::IsFire) ToTag_timer += frameTime();
+  const bool isHeld = UI_2Jqv_Hotel::CampingTent_Sleeping || Game_ToScene::IsFixed;
+  if (!Game::IsFire && !isHeld) ToTag_timer += frameTime();
   const int secondsLeft = int(std::lround(kRideSeconds - ToTag_timer));
   UI_fire::Banner(Game::IsFire ? "受到攻击，到站时间未知" : "距离到站时间 00:" + padded(secondsLeft, 2));
 }

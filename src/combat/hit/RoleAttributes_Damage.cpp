@@ -215,7 +215,7 @@ void RoleAttributes::HpUp(int Value) {
   } else {
     Hp = int(clamp(std::int64_t(Hp) + gain, 0, Hp_max));
   }
-  showNumber(object(), UI_fire::Color_Green, IsMechanics ? "装甲恢复 +" : "生命恢复 +", gain);
+  if (gain >= 0) showNumber(object(), UI_fire::Color_Green, IsMechanics ? "装甲恢复 +" : "生命恢复 +", gain);
 }
 
 void RoleAttributes::NpcView() {

@@ -151,6 +151,8 @@ class Npc_PrismMecha : public Machine {
     if (Hit_cd >= kInterval && !Firing) fire();
   }
 
+  void rest() override { Firing ? play("Hit") : Machine::rest(); }
+
   void fire() override {
     Hit_cd = float(randomInt(-4, 0));
     const int helpers = gatherLight();

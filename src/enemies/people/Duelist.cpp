@@ -120,9 +120,9 @@ void Duelist::whileDead() {
 }
 
 // While the player lies there the world stands still, so his defeat cannot wait for the steps of the fight. Who falls
-// together with the champion has won.
+// together with the champion has won. A defeat closes every talk, and only then has the champion his say.
 void Duelist::frame() {
-  if (!Game::Dead || Dead) return;
+  if (!std::exchange(playerLies, Game::Dead) || Dead) return;
   if (stats().Hp < 1)
     die();
   else

@@ -46,8 +46,9 @@ class Duelist : public Enemy {
  private:
   void lose();
 
-  bool NpcSay_on = false;  // he has greeted
-  bool isOver = false;     // the ring is free again
+  bool NpcSay_on = false;   // he has greeted
+  bool playerLies = false;  // as of the last frame
+  bool isOver = false;      // the ring is free again
   float Fire_timer = 0;
   float Out_timer = 0;  // until the victor is led out
 };

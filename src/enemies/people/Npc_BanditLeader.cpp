@@ -43,7 +43,8 @@ class Npc_BanditLeader : public Gunman {
     Gunman::rest();
   }
 
-  bool walks() const override { return !Skill_1_on && Gunman::walks(); }
+  // A storm roots him to the spot, but not when it was cut short and he goes home.
+  bool walks() const override { return !(Skill_1_on && isEngaged()) && Gunman::walks(); }
 
   void workGun() override {
     if (Skill_1_on) return rage();

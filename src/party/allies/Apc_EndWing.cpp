@@ -148,9 +148,9 @@ class Apc_EndWing : public Fighter {
   }
 
   void cancelCharge() {
+    Hit_timer = 0;
     if (move == Move::Approach) return;
     move = Move::Approach;
-    Hit_timer = 0;
     claws.shots->activate(false);
   }
 

@@ -42,7 +42,8 @@ class Apc_Police1 : public Fighter {
 
   void prepare() override {
     Start_v3 = object().place();
-    Apc_No = false;
+    if (NowScene_obj != Game::Scene_TagObj) Apc_No = false;  // the others of this area know what he has said
+    NowScene_obj = Game::Scene_TagObj;
   }
 
   void everySecond() override {
@@ -96,7 +97,8 @@ class Apc_Police1 : public Fighter {
   std::array<Gun, 2> guns;
   Ref<Animator> Light;  // the siren, with its sound
 
-  Vec2 Start_v3;  // its post
+  static inline Ref<Object> NowScene_obj;  // the area that they patrol
+  Vec2 Start_v3;                           // its post
   float toStart_V3 = 0, toPlayer_V3 = 1e9f;
   bool Apc_Say_on = false;  // no greeting is due
   bool NpcSay_on = false;   // it has greeted
