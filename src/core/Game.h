@@ -175,6 +175,9 @@ class Game : public Component {
   static void User_OnlyOne_State(bool State);
   static void ScreenTab();  // applies the stored screen mode
   static bool inTank() { return User_Num == kOwnTank || User_Num == kRentedTank; }
+  // Whether something that he has reached may offer itself to the use button. From a vehicle it comes before a
+  // companion, who is always about.
+  static bool isUseFree();
   // A white floating text at the player; it lives 1 s at level 1 and 2 s at level 2.
   static void note(const std::string& text, int level = 2);
 
@@ -309,7 +312,7 @@ class Game : public Component {
 
   // Night and music.
   static constexpr int Game_date_add = 57'833'872;  // minutes from the great destruction to a new game
-  bool RollValue_ReTurn = false;                    // this night's number has been drawn
+  bool RollValue_ReTurn = true;                     // this night's number has been drawn, maybe before a restart
   std::string TagScene_ID_Before;                   // the area for which the tide was decided
   Track BGM_MapNow = nullptr;
   int BGM_ID_Before = 999;

@@ -1,4 +1,6 @@
 // Who is played: choosing the body, the ships of an area, getting in and out.
+#include <algorithm>
+
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
@@ -281,4 +283,9 @@ void Game::noticeBodyChange() {
     Game_AllReTurn();
   }
   if (User_Num == kShip && !User_OnlyOne) User_OnlyOne_State(true);
+}
+
+bool Game::isUseFree() {
+  const bool isCompanion = IsUse_obj && std::ranges::count(Game_Team::Apc, IsUse_obj) > 0;
+  return !IsUse_IsByUse && (!IsUse_obj || (isCompanion && inTank()));
 }

@@ -73,9 +73,11 @@ void Game::playMusicOfTheTick() {
   Boss_on = Noa_on = RareFight_on = EliteFight_on = false;
 }
 
+// In a town it is the tune that plays anyway, and nobody is to hear the same bars twice.
 void Game::playMenuMusic() {
-  rememberMusicPosition();
-  play(PlayGame_on && UI_fire::UI_Num == 2 ? &Game::BGM_InGame : &Game::BGM_MapTown);
+  const Track track = PlayGame_on && UI_fire::UI_Num == 2 ? &Game::BGM_InGame : &Game::BGM_MapTown;
+  if (object().get<Sound>().clip != this->*track) rememberMusicPosition();
+  play(track);
 }
 
 void Game::rememberMusicPosition() {

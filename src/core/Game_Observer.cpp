@@ -76,7 +76,10 @@ void Game::observe() {
   if (Player_obj && User_Observer_IsSeting_pos != Null_V3) {
     if (auto* stats = Player_obj->find<RoleAttributes>()) stats->ImmuneCaught(2);
     Player_obj->pose(User_Observer_IsSeting_pos, User_Observer_IsSeting_rot);
-    if (offset == Vec2{}) offset = User_Observer_IsSeting_pos - User_Observer_Camera_Pos;
+    if (offset == Vec2{}) {  // the view sets out from the body, and leaves the player time to steer it
+      offset = User_Observer_IsSeting_pos - User_Observer_Camera_Pos;
+      User_Observer_Camera_PosAuto_onTimer = 5;
+    }
   }
   if (Player_State_Inaction) User_Observer = false;
 

@@ -18,6 +18,7 @@
 #include "engine/draw/world_text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "items/Items_Display_GetBox.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/VehicleView.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
@@ -166,7 +167,7 @@ void Game::lookAhead() {
   }
   const Object& seen = *hit->object;
   if (seen.find<RoleAttributes>() || seen.find<Apc_NpcSay>() || seen.find<Scene_Catch_obj>() ||
-      seen.find<Scene_Device>() || seen.find<Scene_Use_obj>())
+      seen.find<Scene_Device>() || seen.find<Scene_Use_obj>() || seen.findAbove<Items_Display_GetBox>())
     Player_HitInfo_Obj = seen;
 }
 

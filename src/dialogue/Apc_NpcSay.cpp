@@ -268,7 +268,7 @@ void Apc_NpcSay::showUseHint() {
 void Apc_NpcSay::offerUse() {
   Object& self = object();
   const bool inReach = IsStay_on && !Game::IsScene_Catch_on && (isDriving() || Game::Player_HitInfo_Obj == self);
-  if (inReach && !Game::IsUse_obj && !Game::IsUse_IsByUse) Game::IsUse_obj = self;
+  if (inReach && Game::isUseFree()) Game::IsUse_obj = self;
   if (Game::IsUse_obj != self || (inReach && !Game::IsUse_IsByUse)) return;
 
   Game::IsUse_obj = nullptr;
@@ -379,7 +379,12 @@ void Apc_NpcSay::contactStay(const Contact& contact) {
   if (!contact.own.trigger()) return;
   const Object& other = contact.object;
   const bool towsIt = Game::Player_tank_obj_Tag == other && Player_Tow::Tank_Tow_obj == object();
-  if (Game::Player_obj == other && other.tag() == Tag::Player && !towsIt) IsStay_on = true;
+  if (Game::Player_obj == other && other.tag() == Tag::Player && !towsIt) {
+    IsStay_on = true;
+    visitor = other;
+  } else if (visitor == other && other.tag() != Tag::Player) {
+    IsStay_on = false;  // a vehicle that was left standing here
+  }
   if (Move_TagObj == other) Move_TagObj_IsStay_on = true;
 }
 

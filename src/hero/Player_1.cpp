@@ -135,6 +135,8 @@ void Player_1::lateFrame() {
     if (!Dead) upkeep();
   }
   recover();
+  if (std::exchange(storedHp, own.Hp) != own.Hp) plain().setInt("Human_Hp", own.Hp);
+  if (std::exchange(storedMp, own.Mp) != own.Mp) plain().setInt("Human_Mp", own.Mp);
   followWeapons();
 }
 
@@ -178,8 +180,6 @@ void Player_1::refresh() {
 
   RoleAttributes& own = stats();
   const int health = std::min(own.Hp, Human_HpMax);
-  plain().setInt("Human_Hp", health);
-  plain().setInt("Human_Mp", std::min(own.Mp, Human_MpMax));
   own.Input(UnitKind::Player, Game::Player_Name, "", Human_HpMax, false, false, false, false, 1, Def_all_Value,
             Game_Hunter::Skill_HumanMissValue, 0, Game_Hunter::Hunter_lv);
   own.Hp = health;  // Input refills the dead
@@ -285,7 +285,6 @@ void Player_1::recover() {
   own.Mp = std::min(own.Mp + staminaGain(), Human_MpMax);
   if (Game::IsFire) return;
   own.Hp = std::min(own.Hp + Human_HpMax / 500 + Title_HpUp, Human_HpMax);
-  plain().setInt("Human_Hp", own.Hp);
 }
 
 void Player_1::breathe() {

@@ -148,6 +148,7 @@ class Player_1 : public Walker {
   float Human_MoveSpeed_value = 0;
   float OutSide_timer = 0;  // toward the next bit of recovery
   float breathTimer = 0.5f;
+  int storedHp = -1, storedMp = -1;  // as the save has them
   float IsSkill_SpeedUp = 1;
 
   bool Human_Hit_ToSky = false, Human_Weapon_ToSky = false;

@@ -66,7 +66,7 @@ class GeneralTip : public Component {
   }
 
   void frame() override {
-    constexpr float kDoubleClick = 0.5f;
+    constexpr float kDoubleClick = 0.3f;
     const bool isNew = (age += realFrameTime()) < kDoubleClick;
     Object& beside = ui::part(object(), "Beside");
     beside.get<ui::Panel>().depth = isNew ? 0 : 1;

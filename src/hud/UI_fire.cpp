@@ -154,6 +154,8 @@ void UI_fire::raiseOrLiftCover() {
 // The order matters: later steps read what earlier ones have set.
 void UI_fire::lateFrame() {
   ReTurn |= std::exchange(menuWasOpen, UI_open) != UI_open;
+  const bool free = isFreeForActions() && !Game::Pet_UseSee_on;
+  KeyCode_ReTurn_on |= std::exchange(wasFree, free) != free;
   if (std::exchange(KeyCode_ReTurn_on, false)) KeyCode_ReTurn();
   if (std::exchange(ReTurn, false)) rebuildMenu();
   if (!UI_open) tickWhilePlaying();

@@ -179,6 +179,7 @@ class UI_fire : public Component {
   Ref<Object> PlayGame_SceneTag;              // the running mini-game
 
   bool menuWasOpen = false;
+  bool wasFree = false;  // for actions
   float coverTimer = 0;  // s that the world has been ready
   float ReTurnCD = 0;    // s since the status lines were written
   float Use_timer = 0;   // s since the cooldowns were counted down

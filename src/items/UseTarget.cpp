@@ -56,7 +56,7 @@ bool UseTarget::isFaced() const {
 void UseTarget::offerUse() {
   showMarker(isTarget());
   if (!isTarget()) {
-    if (!Game::IsUse_obj && !Game::IsUse_IsByUse && isUsable()) Game::IsUse_obj = object();
+    if (Game::isUseFree() && isUsable()) Game::IsUse_obj = object();
   } else if (!isUsable()) {
     releaseUseButton();
   } else if (Game::IsUse_IsByUse) {

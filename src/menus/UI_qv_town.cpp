@@ -199,7 +199,13 @@ void UI_qv_town::lateFrame() {
   if (std::exchange(Tag_Num_Now, Tag_Num) != Tag_Num) layOut();
 }
 
+// Or the clerk would go on talking before the next counter, or out in the street.
+void UI_qv_town::endRemark() const {
+  if (!clerk.empty() && UI_NpcSay::PasserbyName == clerk) UI_NpcSay::NpcSay_on = false;
+}
+
 void UI_qv_town::clear() {
+  endRemark();
   for (const auto& [name, counter] : counters) counter->activate(false);
   ui::show(object(), "Clerk", false);
   UI_2Jqv_TankItems::on = UI_2Jqv_HumanItems::on = UI_2Jqv_Hotel::on = false;
@@ -217,6 +223,7 @@ void UI_qv_town::layOut() {
 
 void UI_qv_town::openService(const std::string& name) {
   const Service& service = directory().services.at(name);
+  clerk = service.clerk;
   const bool atSea = Game::User_Num == kShip && !service.greetingAtSea.empty();
   ui::show(object(), "Clerk");
   ui::image(object(), "Booth").art = service.shop;

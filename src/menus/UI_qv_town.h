@@ -13,14 +13,17 @@ class UI_qv_town : public Component {
   static inline bool Refresh = false;  // request: clear the page and lay it out anew
 
   void lateFrame() override;
+  void disabled() override { endRemark(); }
 
  private:
   static constexpr int kNoTab = 999'999'999;
 
   int Tag_Num_Now = kNoTab;                     // the tab laid out last
+  std::string clerk;                            // of that tab
   std::map<std::string, Ref<Object>> counters;  // by template, each made when it is first shown
 
   void clear();
   void layOut();
   void openService(const std::string& name);
+  void endRemark() const;
 };

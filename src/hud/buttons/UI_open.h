@@ -18,6 +18,6 @@ class UI_open : public HudButton {
 
  private:
   Key key() const override;
-  bool hearsKey() const override { return isDue() && keysAreFree(); }
+  bool hearsKey() const override { return isDue() && (thisNum == 1 || keysAreFree()); }
   bool isDue() const;
 };
