@@ -1,63 +1,28 @@
 #include "dialogue/FeederTask_all.h"
 
-#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
-#include "core/Pacing.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/Script.h"
 #include "engine/sound.h"
 #include "hud/UI_All.h"
-#include "hud/UI_fire.h"
 #include "menus/UI_2Jqv_TaskList.h"
 
 COMPONENT(FeederTask_all);
 
 namespace {
 constexpr int kMainQuest = 0;
-
-constexpr float kLull = 1;  // s: between two ants the fight is not over
-
-struct {
-  bool isDue = false;
-  float waited = 0, calm = 0;  // s
-  int vitality = 0;            // of the player's body, in the last frame
-} doneTip;
-
-void announceByEar() { sound::play("quest", SoundGroup::Button); }  // the menu mutes the effects
-void showDone() { UI_All::Tip("完成任务"); }
-
-bool isInFight() { return Game::IsFire || Game::Boss_on; }
-
-bool isHurt() {
-  const RoleAttributes* body = statsOf(Game::Player_obj);
-  const int now = body ? body->Hp + body->Sp : 0;
-  return std::exchange(doneTip.vitality, now) > now;
 }
-
-// An enemy who only stands in sight counts as a fight, too, but doesn't hold the tip back for long.
-void showDoneAfterFight() {
-  constexpr float kLongest = 20;  // after the last hit on the player
-  if (!doneTip.isDue || Game::ActionStop || UI_fire::ToNextScene_heidi_on) return;
-  if (isHurt()) doneTip.waited = 0;
-  doneTip.calm = isInFight() ? 0 : doneTip.calm + frameTime();
-  doneTip.isDue = doneTip.calm < kLull && !hasPassed(doneTip.waited, kLongest);
-  if (!doneTip.isDue) showDone();
-}
-
-}  // namespace
 
 std::string FeederTask_all::sideKey(int quest) { return join("FeederTask_", padded(quest, 5), "_Save"); }
 
 void FeederTask_all::announceDone() {
-  announceByEar();
-  doneTip = {.isDue = isInFight() || UI_fire::tip_timer < kLull};  // one tip does for all that have waited
-  if (!doneTip.isDue) showDone();
+  sound::play("quest", SoundGroup::Button);  // the menu mutes the effects
+  UI_All::TipAfterFight("完成任务", true);
 }
 
 void FeederTask_all::Temp_Value() { script::quests().night.run(); }
 
 void FeederTask_all::lateFrame() {
-  showDoneAfterFight();
   if (Game::Dead || !ReTurn) return;
   ReTurn = false;
   ReTurnView();

@@ -5,6 +5,7 @@
 #include "core/Game.h"
 #include "dialogue/Script.h"
 #include "engine/sound.h"
+#include "hud/UI_All.h"
 #include "items/Game_Items.h"
 
 namespace {
@@ -108,7 +109,7 @@ float Enemy::headingHome() const { return headingTo(Start_v3) + (reversal.Speed_
 
 void Enemy::die() {
   Fighter::die();
-  if (!Kill.empty() && (alwaysPays || stats().Reward_on)) pay();
+  if (!Kill.empty() && (alwaysPays || stats().Reward_on)) UI_All::tellAfterFight([this] { pay(); });
 }
 
 void Enemy::recordKill() { Game::SaveNpcDead(Kill, stats().IsBoss); }

@@ -1,6 +1,11 @@
 #include "hud/UI_All.h"
 
+#include <algorithm>
+
+#include "combat/aim/Sides.h"
+#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/text.h"
 #include "engine/sound.h"
@@ -9,6 +14,7 @@
 #include "hud/buttons/UI_OpenOrClose.h"
 #include "menus/UI_2Jqv.h"
 #include "menus/popups/UI_3Jqv_Mima.h"
+#include "units/Fighter.h"
 
 COMPONENT(UI_All);
 
@@ -20,6 +26,29 @@ const std::map<std::string, SoundGroup> kVolumes = {
     {"Set_Volume_Button", SoundGroup::Button},
 };
 constexpr float kSilent = -100;
+
+constexpr float kLull = 1;  // s: between two ants the fight is not over
+
+struct {
+  std::string text;
+  float waited = 0, calm = 0;  // s
+  int vitality = 0;            // of the player's body, in the last frame
+} lateTip;
+
+bool isInFight() { return Game::IsFire || Game::Boss_on; }
+
+bool isSomebodyAttacking() {
+  return std::ranges::any_of(peekTagged(Tag::Npc), [](const Object* unit) {
+    const auto* fighter = unit->find<Fighter>();
+    return fighter && fighter->isEngaged() && fighter->stats().Hp > 0;
+  });
+}
+
+bool isHurt() {
+  const RoleAttributes* body = statsOf(Game::Player_obj);
+  const int now = body ? body->Hp + body->Sp : 0;
+  return std::exchange(lateTip.vitality, now) > now;
+}
 
 }  // namespace
 
@@ -44,6 +73,31 @@ void UI_All::AllClose() {
 void UI_All::Tip(const std::string& text) {
   Panel_3Jqv_Tip_on = UI_fire::KeyCode_ReTurn_on = true;
   Panel_3Jqv_Tip_text += "\n" + text;
+}
+
+void UI_All::TipAfterFight(const std::string& text, bool onlyOnce) {
+  lateTip.waited = lateTip.calm = 0;
+  if (!onlyOnce || lateTip.text.find(text) == text.npos) lateTip.text += (lateTip.text.empty() ? "" : "\n") + text;
+  if (!isInFight() && UI_fire::tip_timer >= kLull) Tip(std::exchange(lateTip.text, ""));
+}
+
+void UI_All::tellAfterFight(const std::function<void()>& deed) {
+  if (!isSomebodyAttacking()) return deed();
+  const bool wasOn = Panel_3Jqv_Tip_on;
+  const std::string before = std::exchange(Panel_3Jqv_Tip_text, "");
+  deed();
+  const std::string news = std::exchange(Panel_3Jqv_Tip_text, before);
+  Panel_3Jqv_Tip_on = wasOn;
+  if (!news.empty()) TipAfterFight(news.substr(1));  // it begins with a line break
+}
+
+// An enemy who only stands in sight counts as a fight, too, but doesn't hold the tip back for long.
+void UI_All::showLateTip() {
+  constexpr float kLongest = 20;  // after the last hit on the player
+  if (lateTip.text.empty() || Game::ActionStop || UI_fire::ToNextScene_heidi_on) return;
+  if (isHurt()) lateTip.waited = 0;
+  lateTip.calm = isInFight() ? 0 : lateTip.calm + frameTime();
+  if (lateTip.calm >= kLull || hasPassed(lateTip.waited, kLongest)) Tip(std::exchange(lateTip.text, ""));
 }
 
 void UI_All::NoteTip(const std::vector<std::string>& text) {
@@ -85,6 +139,7 @@ void UI_All::destroyed() {
 }
 
 void UI_All::lateFrame() {
+  showLateTip();
   if (std::exchange(ReTurn, false)) refresh();
 
   SetDevice_on = false;

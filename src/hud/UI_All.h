@@ -156,6 +156,10 @@ class UI_All : public Component {
   static void AllClose();
   // Adds a line to the general tip popup. A tip raised before the screen exists waits for it.
   static void Tip(const std::string& text);
+  // A tip takes the guns' buttons away, so news from a fight waits for its end.
+  static void TipAfterFight(const std::string& text, bool onlyOnce = false);
+  // Does this. While somebody still attacks, the tips that it raises wait, too.
+  static void tellAfterFight(const std::function<void()>& deed);
   static void NoteTip(const std::vector<std::string>& text);
   static void OpenSelectApc(int TagID, const std::string& UseItemsID, int UseItemsType);
   // Changes a stored volume by so many decibels (0: not at all) and hands it to the mixer.
@@ -169,6 +173,7 @@ class UI_All : public Component {
   std::string Volume_ReTurn = "InScene";  // "InUI" while the menu mutes the world
   std::map<int, Ref<Object>> panels;      // by id, each made when it is first opened
 
+  static void showLateTip();
   void refresh();
   void show(const Popup&);
   void muteWorldBehindMenu();

@@ -54,6 +54,7 @@ class Fighter : public Component {
   float Speed = 0;
 
   RoleAttributes& stats() const { return *stats_; }
+  virtual bool isEngaged() const { return Tag_obj && toTag_V3 <= float(See_Num); }  // it goes for its target
   void shout(const std::string& words, int lifetime = 2) const;  // 0: for a moment, 1: for a second, 2: for two
 
   void fields(Fields& f) override;
@@ -99,7 +100,6 @@ class Fighter : public Component {
 
   // Every step of its life.
   virtual void act();  // unless it is helpless: chases or rests
-  virtual bool isEngaged() const { return Tag_obj && toTag_V3 <= float(See_Num); }
   virtual void chase(Object& target) = 0;
   virtual void rest() = 0;
   virtual void always() {}  // after that, helpless or not

@@ -29,6 +29,7 @@ TEST_F(QuestLog, AdvancesOnceWhenThePlayerLivesAgainAndShowsTheNewStageNextTime)
 }
 
 TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
+  spawn("{UI_All: {}}");
   Game::Player_obj = spawn("{RoleAttributes: {}}");
   int& armour = statsOf(Game::Player_obj)->Sp = 500;
   for (const bool fightEnds : {true, false}) {
@@ -57,6 +58,8 @@ TEST_F(QuestLog, OnlyTheTipOfAFinishedStepWaitsForTheFightsEnd) {
 }
 
 TEST_F(QuestLog, OneTipDoesForAStepFinishedInAFightAndTheNextOneOnTheFlight) {
+  spawn("{UI_All: {}}");
+  runFrames(1);
   Game::IsFire = UI_fire::ToNextScene_heidi_on = true;
   FeederTask_all::announceDone();
   Game::IsFire = false;

@@ -178,7 +178,7 @@ TEST(TrainDefence, AStrongTankAnswersTheMilitiamansCallAndThenTheLineHasItsRest)
   EXPECT_FALSE(isShutIn());
 
   while (UI_NpcSay::NpcSay_on) readOn();
-  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train");
+  play("travel Scene_Train OutDian_Scene_TrainWar_To_Train\nwait 3");
   while (shows("确定")) play("press \"确定\"\nwait 1");  // the spoils
   askMilitiaman();
   play("expect text \"隔三差五\"");

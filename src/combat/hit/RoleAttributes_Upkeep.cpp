@@ -6,6 +6,7 @@
 #include "core/Pacing.h"
 #include "core/view/ShakeCamera.h"
 #include "dialogue/Apc_NpcSay.h"
+#include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "items/Game_Items.h"
 #include "party/Game_Hunter.h"
@@ -44,7 +45,8 @@ void RoleAttributes::rollBossMaterial() {
   const int might = clamp(Hp_max / 10'000, 0, 10);
   if (randomInt(might, 15) <= 12) return;
   const int count = randomInt(1, Game_Hunter::Skill_AssistItemsGetNum + might / 3 + 1);
-  Game_Items::Get_Items(IsMechanics ? "Items_BossMaterial1" : "Items_BossMaterial2", count, true);
+  UI_All::tellAfterFight(
+      [&] { Game_Items::Get_Items(IsMechanics ? "Items_BossMaterial1" : "Items_BossMaterial2", count, true); });
 }
 
 void RoleAttributes::lateFrame() {
