@@ -212,10 +212,8 @@ void Player_1::GetRoleAttributes() {
 void Player_1::showOnHud() {
   showVitals();
   const bool throughPet = Game::Pet_UseSee_on;
-  if (isPanelOpen()) {
-    Running_Joystick = false;
-    if (!throughPet) Game::Running_OnClick = false;
-  }
+  if (areHandsFull()) Running_Joystick = false;
+  if (isPanelOpen() && !throughPet) Game::Running_OnClick = false;
   object().tag(throughPet ? Tag::Scene : Tag::Player);
   Tip_map_player->activate(!throughPet);
   Tip_map_wolf->activate(throughPet);

@@ -17,12 +17,13 @@ inline float viewAngle() { return UI_fire::Camera_Tag ? UI_fire::Camera_Tag->ang
 
 inline bool hasTappedSpot() { return Game::Move_TagPos != Game::Null_V3 && Game::Move_TagPos != Game::Zero_V3; }
 
-// A menu, a tip or a conversation has taken the player's hands off the controls.
-inline bool isPanelOpen() {
-  return UI_fire::UI_open || UI_2Jqv::on || UI_All::Panel_3Jqv_Tip_on || UI_NpcSay::NpcSay_on;
-}
+// A menu or a conversation has taken the player's hands off the controls.
+inline bool areHandsFull() { return UI_fire::UI_open || UI_2Jqv::on || UI_NpcSay::NpcSay_on; }
 
-// The player still holds what moved another body. It moves nobody until he has let go.
+// Nor does he go on to a tapped spot then, or under a notice, which leaves him stick and keys.
+inline bool isPanelOpen() { return areHandsFull() || UI_All::Panel_3Jqv_Tip_on; }
+
+// The player still holds what moved another body. It moves nobody until he has let go, or turned the stick elsewhere.
 inline bool isGripStale = false;
 
 inline Vec2 padStick() { return isGripStale ? Vec2{} : input::stick(); }
@@ -52,6 +53,11 @@ inline bool holdsControls() { return MoveKeys().any() || padStick() != Vec2{} ||
 
 // Once a frame.
 inline void followGrip(bool changesBody) {
+  constexpr float kSameWay = 0.87f;  // the cosine of 30°
+  static Vec2 oldStick;
   const bool wasStale = std::exchange(isGripStale, false);
-  isGripStale = (changesBody || wasStale) && holdsControls();
+  const Vec2 stick = screenStick() == Vec2{} ? padStick() : screenStick();
+  if (changesBody) oldStick = stick;
+  const bool pointsElsewhere = dot(stick, oldStick) < kSameWay * length(stick) * length(oldStick);
+  isGripStale = (changesBody || wasStale) && holdsControls() && !pointsElsewhere;
 }

@@ -26,10 +26,8 @@ bool Vehicle::upkeep() {
     holdStill();
     Game::Move_TagPos = Game::Null_V3;
   }
-  if (isPanelOpen() || Game::Player_Sniper) {
-    Game::Running_OnClick = false;
-    letGoOfControls();
-  }
+  if (isPanelOpen() || Game::Player_Sniper) Game::Running_OnClick = false;
+  if (areHandsFull() || Game::Player_Sniper) letGoOfControls();
   if (Game::ActionStop) return false;
   upkeepAtTheWheel();
   if (Dead) return false;

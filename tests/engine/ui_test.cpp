@@ -97,6 +97,19 @@ TEST(Widgets, TheStickAndAButtonWorkUnderTwoFingers) {
   root.at("Stick").activate(false);
   runFrames(1);
   EXPECT_TRUE(ui::Joystick::justReleased()) << "a stick that is taken away lets go";
+  root.at("Stick").activate(true);
+  runFrames(1);
+  EXPECT_TRUE(ui::Joystick::isMoving()) << "the thumb still lies on it";
+
+  finger({-400, 250}, false);
+  finger({-400, 150}, true);
+  EXPECT_FALSE(ui::Joystick::isMoving());
+  finger({-400, 80}, true);
+  EXPECT_TRUE(ui::Joystick::isMoving()) << "it slid in";
+  finger({-340, 0}, true, 1);
+  finger({-340, 0}, false, 1);
+  EXPECT_EQ(ui::Joystick::value().x, 0) << "a second finger means what lies below";
+  EXPECT_TRUE(ui::Joystick::isMoving());
 }
 
 TEST(Widgets, DraggingAListScrollsItInsteadOfClickingARow) {

@@ -170,8 +170,8 @@ TEST(Dog, TheLinkBreaksWithDistanceOrAStunAndMustBeEarnedAgain) {
   const Vec2 hunterAt = Game::Player_Pos;
   play("stick 0 1\nuntil text \"解除链接视野！\" within 2\nwait 2");
   EXPECT_LT(distance(Game::Player_Pos, hunterAt), 0.05f) << "he follows the stick that steered it";
-  play("stick off\nwait 0.1\nstick 0 1\nwait 0.5\nstick off");
-  EXPECT_GT(distance(Game::Player_Pos, hunterAt), 0.5f);
+  play("stick 90 1\nwait 0.5\nstick off");
+  EXPECT_GT(distance(Game::Player_Pos, hunterAt), 0.5f) << "whoever turns it means him";
   play("key U\nuntil text \"需重新链接\" within 1\nkey Return");
 
   dog().place({0, 55});

@@ -126,10 +126,7 @@ void Joystick::fields(Fields& f) {
 
 void Joystick::enabled() { stick.shown = this; }
 
-void Joystick::disabled() {
-  held_ = false;
-  stick.shown = nullptr;
-}
+void Joystick::disabled() { stick.shown = nullptr; }
 
 Rect Joystick::bounds() const { return Rect::around(layout.offset, Vec2{2, 2} * layout.zoneRadius); }
 

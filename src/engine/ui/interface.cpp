@@ -44,8 +44,12 @@ const Placed* entryOf(const Screen& placed, const Widget* widget) {
   return found == placed.end() ? nullptr : &*found;
 }
 
+bool isStick(const Widget* widget) { return dynamic_cast<const Joystick*>(widget); }
+
 void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
   const Placed* hit = topmostAt(placed, pointer.place);
+  if (hit && isStick(hit->widget) && std::ranges::find(grips, hit->widget, &Grip::widget) != grips.end())
+    return;  // under the thumb: a second finger means what lies below
   if (TextInput* typing = TextInput::focused(); typing && (!hit || hit->widget != typing)) typing->blur();
   if (!hit) return;
   pointer.taken = true;
@@ -59,6 +63,7 @@ bool dragsList(const Grip& grip, const Placed& held, Vec2 point) {
 
 void follow(Grip& grip, const input::Pointer& pointer, const Screen& placed) {
   const Placed* held = entryOf(placed, grip.widget.get());
+  if (!held && pointer.down && isStick(grip.widget.get())) return;  // the thumb waits for it
   if (!held || !pointer.down) {
     const Placed* under = topmostAt(placed, pointer.place);
     grip.widget->pointerUp(pointer.wentUp && held && under == held);
@@ -70,6 +75,12 @@ void follow(Grip& grip, const input::Pointer& pointer, const Screen& placed) {
   } else {
     held->widget->pointerHeld(held->at, pointer.place);
   }
+}
+
+// A thumb may wait where the stick is about to appear, or miss it and slide in.
+bool restsOnStick(const input::Pointer& pointer, const Screen& placed) {
+  const Placed* under = pointer.down ? topmostAt(placed, pointer.place) : nullptr;
+  return under && isStick(under->widget);
 }
 
 void hoverAndWheel(const Screen& placed) {
@@ -94,7 +105,8 @@ void handOutInput(const Screen& placed) {
   const std::span<input::Pointer> pointers = input::pointers();
   grips.resize(pointers.size());
   for (std::size_t i = 0; i < pointers.size(); ++i) {
-    if (pointers[i].wentDown && !pointers[i].taken) grab(grips[i], pointers[i], placed);
+    const bool isNew = pointers[i].wentDown && !pointers[i].taken;
+    if (isNew || (!grips[i].widget && restsOnStick(pointers[i], placed))) grab(grips[i], pointers[i], placed);
     if (grips[i].widget) follow(grips[i], pointers[i], placed);
   }
   hoverAndWheel(placed);

@@ -47,7 +47,8 @@ void Dreamer::frame() {
 void Dreamer::lateFrame() {
   if (!isControlled()) return leaveWorld();
   showVitals();
-  if (isPanelOpen()) Game::Running_OnClick = Running_Joystick = false;
+  if (areHandsFull()) Running_Joystick = false;
+  if (isPanelOpen()) Game::Running_OnClick = false;
   object().tag(Tag::Player);
   if (!Dead) {
     GetRoleAttributes();

@@ -47,6 +47,11 @@ class UI_3Jqv_ReName_InputButton : public Component {
     Input_Name->onSubmit = [this] { pressed(); };
   }
 
+  // Whoever clicks away the tip above the popup goes on typing.
+  void lateFrame() override {
+    if (std::exchange(isUnderTip, UI_All::Panel_3Jqv_Tip_on) && !isUnderTip) Input_Name->focus();
+  }
+
   void pressed() override {
     const std::string typed = std::exchange(Input_Name->text, "");
     if (const auto named = bearer(); named && !typed.empty()) {
@@ -59,6 +64,8 @@ class UI_3Jqv_ReName_InputButton : public Component {
   }
 
  private:
+  bool isUnderTip = false;
+
   static void christen(const Bearer& named, const std::string& name) {
     *named.name = name;
     secure().setText(named.key, name);
