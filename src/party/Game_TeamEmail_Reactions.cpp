@@ -5,6 +5,7 @@
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/UI_NpcSay.h"
+#include "dialogue/Vocabulary.h"
 #include "enemies/creatures/NinasFright.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -87,15 +88,28 @@ void setPromise(const std::string& id, bool given) { plain().setInt(join("Email_
 
 bool isFightingThePlayer(const std::string& id) { return id == "Nina" && isNinaAngry(); }
 
-// The main story has Nina meet the player in Aola, and sends her out of the team there (quests.yaml).
-bool isExpectedInAola(const std::string& id) {
+// Where the main story has Nina meet the player, and at which stages. It sends her out of the team there (quests.yaml).
+bool isNinaAwaited() {
+  static const std::map<std::string, std::pair<int, int>> meetings{{"Scene_Aola", {28, 31}},
+                                                                   {"Scene_AolaBorderForest", {30, 31}},
+                                                                   {"Scene_RockCanyon", {30, 31}},
+                                                                   {"Scene_NewGrey_MonsterTunnel2", {32, 32}},
+                                                                   {"Scene_NewGrey_inRoom", {32, 33}}};
+  const auto here = meetings.find(Game::TagScene_ID);
   const int stage = plain().getInt("Task_Main_ID");
-  return id == "Nina" && stage >= 28 && stage <= 31 && Game::TagScene_ID == "Scene_Aola";
+  return here != meetings.end() && stage >= here->second.first && stage <= here->second.second;
+}
+const script::Questions questions{{"ninaIsAwaited", {}, [](const script::Call&) { return isNinaAwaited(); }}};
+
+// Kaluo stands on the beach of the islands himself, for his duel.
+bool isAwaited(const std::string& id) {
+  if (id == "Kaluo") return plain().getInt("FeederTask_00004_Save") == 1 && Game::TagScene_ID == "Scene_Fog";
+  return id == "Nina" && isNinaAwaited();
 }
 
 bool isKeptAway(const std::string& id) {
   const int herQuest = plain().getInt("FeederTask_00033_Save");
-  return isFightingThePlayer(id) || isExpectedInAola(id) || (id == "Louis" && herQuest >= 1 && herQuest <= 9998);
+  return isFightingThePlayer(id) || isAwaited(id) || (id == "Louis" && herQuest >= 1 && herQuest <= 9998);
 }
 
 void removeContact(const std::string& id, const std::string& notice, const std::string& colour) {

@@ -94,8 +94,7 @@ void settleWhatIsNotCarried() {
 
   for (int ship = 1; ship < Game::kShipSlots; ++ship)
     for (const char axis : {'X', 'Y'}) plain().erase(join("Ship", ship, "_StartCoordinates_", axis));
-  plain().erase("Boss_Nina_Kill");  // or she never lies in wait for whoever is not that far in the imported game
-  Human_Weapon_all::keepLenses();   // or an unfinished try-out would be undone on the imported lenses
+  Human_Weapon_all::keepLenses();  // or an unfinished try-out would be undone on the imported lenses
   for (const char* ability : {"CpuSet_Intercept", "CpuSet_ReactionTime"})  // on, as when a control system is mounted
     if (!plain().has(ability)) plain().setInt(ability, 1);
 }

@@ -79,6 +79,23 @@ TEST_F(GreyBase, NinaLeadsTheWayInAndTheIslandsEndTheStory) {
   play("travel Scene_Fog OutDian_Scene_Fog_To_Out\nuntil plain Task_Main_ID == 9999 within 3");
 }
 
+TEST_F(GreyBase, NinaLeavesThePartyWhereTheStoryHasHerWait) {
+  struct Meeting {
+    int stage;
+    const char *area, *from;
+    int number;
+  };
+  for (const auto& [stage, area, from, number] : {Meeting{30, "Aola", "RockCanyon", kNinaOnTheWay},
+                                                  {31, "RockCanyon", "Aola", kNinaOnTheWay},
+                                                  {32, "NewGrey_MonsterTunnel2", "RockCanyon", kNinaOnTheWay},
+                                                  {33, "NewGrey_inRoom", "NewGrey_CityB1F", kNina}}) {
+    plain().setInt(FeederTask_all::MainKey, stage);
+    plain().setInt("Apc_Nina_on", 1);
+    go(area, from);
+    EXPECT_TRUE(figure(number)) << area;
+  }
+}
+
 TEST_F(GreyBase, MilkForTheFamilyAndEtiraSendsLeoAlong) {
   goToFloor(2);
   talkTo(kLeo);

@@ -113,6 +113,7 @@ void Map_LodiaPredator::confront() const {
   if (plain().getInt("Kill_Greg") < 1) bring(Npc_all::Npc_Greg, 3);
 
   const int cassia = Game_Team::rowOf("Cassia");
+  Game_Team::IsKnow(cassia);  // even to whoever has cut their talk short
   MainCamera::LookAtTag(Task_Npc_Pos[0]->place());
   UI_NpcSay::SayOn(Game_Team::Team_ApcName[cassia], Game_Team::Team_ApcIconName[cassia], "可恶！还是追上来了");
 }
