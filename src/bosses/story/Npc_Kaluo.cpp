@@ -4,6 +4,7 @@
 #include "core/Game.h"
 #include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
+#include "hud/UI_All.h"
 #include "party/Game_Team.h"
 
 class Npc_Kaluo : public StoryBoss {
@@ -30,7 +31,9 @@ class Npc_Kaluo : public StoryBoss {
 
   // He may still be with the hunter from the hunt for the ninth apostle.
   void prepare() override {
-    if (isAwaited() && Game_Team::isHired("Kaluo")) Game_Team::RelieveApc("Kaluo", false);
+    if (!isAwaited() || !Game_Team::isHired("Kaluo")) return;
+    Game_Team::RelieveApc("Kaluo", false);
+    UI_All::Tip("卡洛离开了");
   }
 
   static bool isAwaited() { return plain().getInt("FeederTask_00004_Save") == 1; }
