@@ -245,10 +245,13 @@ void wreck() {
 TEST(Rental, WhoGetsOutOfAWreckInTimeLivesAndHasASoundSave) {
   carrySave([] {
     hire(7);
-    rental().stats().Debuff_Freeze(10);  // ice does not keep the hatch of a wreck shut
-    runSeconds(1);
+    // Neither ice nor a flight keeps the hatch of a wreck shut.
+    rental().stats().Debuff_Freeze(10);
+    rental().object().add<Buff_EarthquakeUp>().Input({.peak = 1.3f, .rise = 0.5f});
+    runSeconds(0.2f);
     wreck();
-    play("wait 0.1\nkey Tab\nuntil text \"爆炸倒计时：1\" within 9\nuntil plain User_RentTankID == 0 within 9\nwait 1");
+    play("until text \"爆炸倒计时：2\" within 9\nwait 0.3\nkey Tab");
+    play("until text \"爆炸倒计时：1\" within 9\nuntil plain User_RentTankID == 0 within 9\nwait 1");
     EXPECT_FALSE(Game::Dead);
   });
   EXPECT_EQ(Game::User_Num, kHunter);
