@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kPullSeconds = 5, kPullSpeed = 0.5f;
+constexpr float kLongestPull = 10;  // there is no more room to the north
 constexpr float kApart = 1.2f;
 
 // His other vehicle may stand in the bay, and two that stand in each other can't be driven apart.
@@ -34,7 +35,8 @@ void Haul::begin(Object& vehicle, StorePlace storePlace) {
 void Haul::pull() {
   if (!cargo || cargo->isDoomed()) return;
   timer += frameTime();
-  if (Game::InTown || Game::Player_obj == cargo || (timer >= kPullSeconds && isClear(*cargo))) return unhook();
+  const bool isDone = timer >= kLongestPull || (timer >= kPullSeconds && isClear(*cargo));
+  if (Game::InTown || Game::Player_obj == cargo || isDone) return unhook();
   cargo->place(cargo->place() + Vec2{0, kPullSpeed * frameTime()});
   cargo->get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
   cargo->get<RoleAttributes>().Debuff_TankNoDown_on = true;

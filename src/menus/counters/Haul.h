@@ -2,7 +2,8 @@
 
 #include "engine/engine.h"
 
-// The guild's truck pulls a parked vehicle in: five seconds to the north, during which nobody can board it.
+// The guild's truck pulls a parked vehicle in, during which nobody can board it: five seconds to the north, and on if
+// the player's other vehicle is in the way.
 class Haul {
  public:
   using StorePlace = void (*)(Vec2);
