@@ -138,7 +138,8 @@ void Vehicle::endFinishedTapDrive() {
 
 void Vehicle::driveOutOfGate() {
   if (Game::Running_ByOutDian_timer <= 0) return;
-  Game::Running_ByOutDian_timer -= frameTime();
+  // Whoever is slower than the first tank takes longer, or he would come to rest on a ship's gangway.
+  Game::Running_ByOutDian_timer -= frameTime() * clamp(Move_Speed / 1.2f, 0.5f, 1);
   object().angle(Game::Running_ByOutDian_Rot);
   KeyCode_Rot_z = Game::Running_ByOutDian_Rot;
   object().get<Body>().mass = 100'000;  // nobody blocks the gate
