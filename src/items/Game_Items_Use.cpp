@@ -86,10 +86,12 @@ void usePositioningFax(Id) {
     Human_Weapon_all::SetAndGoFixedPointFax();
 }
 
+// He himself counts as scenery while he sees through the dog's eyes.
 bool hasRoomForTent() {
-  return std::ranges::none_of(overlapCircle(Game::Player_Pos, 1), [](const Collider* near) {
+  const auto isInTheWay = [](const Collider* near) {
     return isSceneTag(near->object().tag()) || near->object().tag() == Tag::Water;
-  });
+  };
+  return std::ranges::none_of(overlapCircle(Game::Player_Pos, 1, {.ignore = Game::Player_obj.get()}), isInTheWay);
 }
 
 // Names everybody who is too far away to share the tent.
