@@ -21,7 +21,7 @@
 namespace {
 
 constexpr float kCountdown = 10, kTimeLimit = 600, kBeforePrizes = 3, kCheering = 9;
-constexpr int kSpectatorsZoom = -2, kNoZoom = 10000;
+constexpr int kSpectatorsZoom = -2;
 constexpr int kPodium = 3;
 constexpr const char* kCommittee = "Kharga_RaceCar";  // its mail
 
@@ -143,7 +143,6 @@ void RaceTrack::ReTurn() {
   race.checkpoints = placesIn(*Check_obj);
   Ready_timer = ReWard_Waittimer = 0;
   LookID = 0;
-  MC_temp = kNoZoom;
   ReWard_Wait = Check_ReTurn = false;
   for (const Ref<Object>& effect : {Effect_Start_obj, Effect_Over_obj})
     if (effect) effect->activate(false);
@@ -177,7 +176,6 @@ void RaceTrack::frame() {
 void RaceTrack::countDown() {
   Ready_timer += frameTime();
   UI_fire::Banner(join("竞速赛事即将开始...", toInt(kCountdown - Ready_timer)));
-  if (MC_temp == kNoZoom) MC_temp = plain().getInt(MainCamera::stepKey());
   if (!race.RaceCar_obj[1])
     fillGrid();
   else
@@ -220,7 +218,7 @@ void RaceTrack::showGrid() {
     if (const Ref<Object>& car = race.RaceCar_obj[clamp(second, 1, 8)]) MainCamera::LookAtTag(car->place());
     UI_fire::Say_Daojishi_on = true;
   }
-  if (MainCamera::MC_NowValue != kSpectatorsZoom) MainCamera::MC_Set(kSpectatorsZoom);
+  MainCamera::MC_temp = kSpectatorsZoom;
   if (Effect_Start_obj) Effect_Start_obj->activate(Ready_timer >= 6);
 }
 
@@ -230,7 +228,6 @@ void RaceTrack::start() {
   UI_fire::Banner("各参赛选手出发！");
   sound::play("race_start");
   Game::ActionStop = Game::OnGrid = false;
-  MainCamera::MC_Set(MC_temp);
   MainCamera::LookAtTag(Game::Null_V3);
 }
 
@@ -364,7 +361,6 @@ void RaceTrack::leaveToRival(const RacePrize& won, int place, Object& car) const
 // Whoever leaves during a race has lost it. The area is being torn down: only what outlives it is put in order.
 void RaceTrack::destroyed() {
   if (!race.isOn()) return;
-  if (race.RaceCar_Ready && MC_temp != kNoZoom) MainCamera::MC_Set(MC_temp);
   race.ReTurn();
   Game::OnGrid = false;
   spare(false);

@@ -77,7 +77,6 @@ class RaceTrack : public Component {
   std::array<Ref<Object>, 4> RaceCar_ReWard_Show_objTag;
   float Ready_timer = 0;
   int LookID = 0;            // the second of the countdown that has been shown
-  int MC_temp = 0;           // the zoom to which the player gets back
   bool ReWard_Wait = false;  // the prizes have been given
   float ReWard_Waittimer = 0;
   bool Check_ReTurn = false;  // the next race has been seen to be some time away
