@@ -5,11 +5,12 @@
 #include "core/behaviours/Rotators.h"
 #include "hud/UI_fire.h"
 #include "items/Notices.h"
+#include "units/Fighter.h"
 
 namespace {
 
 constexpr float kPullSeconds = 5, kPullSpeed = 0.5f;
-constexpr float kLongestPull = 10;  // there is no more room to the north
+constexpr float kLongestPull = 10;  // he may be sitting in the other one, and be pushed along
 constexpr float kApart = 1.2f;
 
 // His other vehicle may stand in the bay, and two that stand in each other can't be driven apart.
@@ -18,6 +19,10 @@ bool isClear(const Object& cargo) {
     return other && other != cargo && distance(other->place(), cargo.place()) < kApart;
   };
   return !blocks(Game::Player_tank_obj_Tag) && !blocks(Game::Player_RentTank_obj_Tag);
+}
+
+bool isAtWall(const Object& cargo) {
+  return castRay(cargo.place(), cargo.place() + Vec2{0, kApart}, wallsFor(cargo)).has_value();
 }
 
 }  // namespace
@@ -35,7 +40,7 @@ void Haul::begin(Object& vehicle, StorePlace storePlace) {
 void Haul::pull() {
   if (!cargo || cargo->isDoomed()) return;
   timer += frameTime();
-  const bool isDone = timer >= kLongestPull || (timer >= kPullSeconds && isClear(*cargo));
+  const bool isDone = timer >= kPullSeconds && (isClear(*cargo) || isAtWall(*cargo) || timer >= kLongestPull);
   if (Game::InTown || Game::Player_obj == cargo || isDone) return unhook();
   cargo->place(cargo->place() + Vec2{0, kPullSpeed * frameTime()});
   cargo->get<RoleAttributes>().Debuff_TankNoDown_timer = 1;
