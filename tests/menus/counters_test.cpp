@@ -7,6 +7,7 @@
 #include "menus/town.h"
 #include "party/Game_Team.h"
 #include "party/party.h"
+#include "units/Fighter.h"
 
 namespace {
 
@@ -299,6 +300,15 @@ TEST_F(Counters, TowingCostsByDistanceAlsoWhenItIsRedirected) {
   press("转移回收");
   EXPECT_EQ(gold(), 0);
   EXPECT_EQ(plain().getInt("IsTankTrailer_timerMax"), 130);
+}
+
+TEST_F(Counters, TheTrailerHasRoomBeforeItsBayInEveryTown) {
+  for (const KnownTown& town : knownTowns()) {
+    if (town.trailerSpot == 0) continue;
+    play(join("travel ", town.gate.area, ' ', town.gate.arrival, "\nwait 1"));
+    const Vec2 bay = load(arrivalPath(join("OutDian_TankTrailer", town.trailerSpot))).place();
+    EXPECT_FALSE(castRay(bay, bay + Vec2{0, 3.2f}, wallsFor(*Game::Player_tank_obj_Tag))) << town.name;
+  }
 }
 
 TEST_F(Counters, ThePositioningFaxSendsOnlyToARecordedSpot) {
