@@ -1,6 +1,4 @@
 // Who is played: choosing the body, the ships of an area, getting in and out.
-#include <algorithm>
-
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Locations.h"
@@ -286,6 +284,6 @@ void Game::noticeBodyChange() {
 }
 
 bool Game::isUseFree() {
-  const bool isCompanion = IsUse_obj && std::ranges::count(Game_Team::Apc, IsUse_obj) > 0;
-  return !IsUse_IsByUse && (!IsUse_obj || (isCompanion && inTank()));
+  const bool goesWithHim = IsUse_obj && IsUse_obj->tag() == Tag::Apc;
+  return !IsUse_IsByUse && (!IsUse_obj || (goesWithHim && inTank()));
 }
