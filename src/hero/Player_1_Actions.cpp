@@ -32,7 +32,8 @@ std::string standingPose() {
 }  // namespace
 
 void Player_1::Skill_ReTurn() {
-  Running_Joystick = Hit_on = Skill_on = Skill_Hitting = Human_SecondaryWeapon_on = Flying = Jumping = false;
+  Running_Joystick = Hit_on = Skill_on = Skill_Hitting = Skill_IsEnergyStorageing = false;
+  Human_SecondaryWeapon_on = Flying = Jumping = false;
   Skill_IsLoop_SpeedUp_value = 0;
   endCharged();
   if (const Ref<Object>& rope = Human_Weapon_all::Human_SecondaryWeapon_1; rope && Hook::WaitBack)
