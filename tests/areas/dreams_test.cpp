@@ -202,9 +202,12 @@ TEST(Dreams, TheBrotherCanWalkOnWithEveInHisArms) {
   readOn();
   play("wait 2\nstick 0.9 -0.3\nwait 3\nstick off");
   ASSERT_TRUE(runUntil([] { return bool(Game::IsScene_Catch_obj); }, 5));
-  play("key O\nwait 0.5");
+  input::feed::key(Key("J"), true);
+  play("wait 0.1\nkey O\nwait 0.5");
   ASSERT_TRUE(Game::IsScene_Catch_on);
-  play("key J\nwait 0.1");
+  EXPECT_FALSE(Player_3::IsRun);  // it would cost him all his breath
+  input::feed::key(Key("J"), false);
+  play("wait 0.1\nkey J\nwait 0.1");
   EXPECT_TRUE(Game::IsScene_Catch_on);
   EXPECT_FALSE(Dreamer::Firing);
 }

@@ -18,8 +18,7 @@ void Player_3::started() {
 }
 
 void Player_3::act() {
-  // With his arms full he can't run, whether or not the button was held when he took hold.
-  Run_on = IsRun && !Game::IsScene_Catch_on && (Run_on || stats().Mp > kBreathToRun);
+  Run_on = IsRun && (Run_on || stats().Mp > kBreathToRun);
   animate();
 }
 

@@ -20,7 +20,7 @@ class DreamButton : public FootButton {
 
   void frame() override {
     FootButton::frame();
-    if (role().kind == Held && isAble() && !Game::IsScene_Catch_on) *role().request = isHeld();
+    if (role().kind == Held && isAble()) *role().request = isHeld() && !Game::IsScene_Catch_on;  // his hands are full
   }
 
   void lateFrame() override {
