@@ -41,7 +41,7 @@ class UI_qv_tank_button : public Component {
       return;
     }
     if (Tip) Tip->activate(false);
-    if (Num_2Jqv == UI_2Jqv::kMail && Game::User_Num == kOwnTank) plain().setInt("Email_GetNew", 0);
+    if (Num_2Jqv == UI_2Jqv::kMail) plain().setInt("Email_GetNew", 0);
     UI_2Jqv_Items::ReTurn = true;
     UI_2Jqv::open(Num_2Jqv);
   }
