@@ -161,11 +161,12 @@ void UI_2Jqv_SetKeyCode::captureKey() {
   const bool clickOnWidget = key.name().starts_with("Mouse") && input::pointer().taken;
   if (!key || clickOnWidget) return;
   input::take(key);
+  SetKey_TagName.clear();
+  if (key == UI) return;  // the menu's key leaves the row as it was
   for (const Action& other : kActions)
     if (*other.binding == key) plain().setText(other.storeKey, "None");
   plain().setText(Name, key.name());
   StartGetKeyCode();
-  SetKey_TagName.clear();
 }
 
 void UI_2Jqv_SetKeyCode::disabled() {

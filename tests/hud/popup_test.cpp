@@ -285,6 +285,11 @@ TEST_F(KeyBindings, ATakenKeyMovesAndNoRowWaitsBehindAClosedPage) {
   strike("K");
   EXPECT_EQ(UI_2Jqv_SetKeyCode::Move_Left, Key("A"));
 
+  press("向左移动");
+  strike("Escape");
+  EXPECT_EQ(UI_2Jqv_SetKeyCode::Move_Left, Key("A")) << "that key only leaves the row";
+  EXPECT_EQ(UI_2Jqv_SetKeyCode::UI, Key("Escape"));
+
   press("重置键位");
   EXPECT_EQ(UI_2Jqv_SetKeyCode::Skill_0, Key("J"));
 }
