@@ -101,6 +101,21 @@ TEST(Followers, WhoeverFallsIsGoneAndRemembered) {
   EXPECT_FALSE(lieHere()) << "his remains follow the player";
 }
 
+// She is always about, and would keep the use button to herself.
+TEST(Followers, FromTheTankASignIsReadPastThem) {
+  plain().setInt("SlaveGirl_Have", 1);
+  plain().setText("SlaveGirl_Name", "小雨");
+  startInYard();
+  ASSERT_TRUE(runUntil([] {
+    input::feed::stick(normalized(follower().object().place() - Game::Player_Pos));
+    return Game::IsUse_obj == follower().object();
+  }));
+  play("stick off");
+  const Object& sign = spawn("fig_signpost", Game::Player_Pos + Vec2{0, 1.4f});
+  runSeconds(0.5f);
+  EXPECT_EQ(Game::IsUse_obj, sign);
+}
+
 // On deck she keeps out of the way; in the cabin she stands beside him.
 TEST(Followers, OneGoesToSeaWithHim) {
   plain().setInt("SlaveGirl_Have", 1);
