@@ -23,7 +23,7 @@ TEST_F(Naming, TheDogTakesItsNameButNoShipIsNamedFromATank) {
   for (const int subject : {UI_3Jqv_ReName::kSailedShip, UI_3Jqv_ReName::kPet}) {
     UI_3Jqv_ReName::on = true;
     UI_3Jqv_ReName::Num = subject;
-    play("wait 0.3\ntype \"波奇\"\nwait 0.1");
+    play("wait 0.3\ntap 60 400\ntype \"波奇\"\nwait 0.1");  // a click beside the box takes no letter from it
     press("确定");
     EXPECT_EQ(UI_3Jqv_ReName::on, subject == UI_3Jqv_ReName::kSailedShip);
   }

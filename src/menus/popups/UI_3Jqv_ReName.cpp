@@ -47,9 +47,9 @@ class UI_3Jqv_ReName_InputButton : public Component {
     Input_Name->onSubmit = [this] { pressed(); };
   }
 
-  // Whoever clicks away the tip above the popup goes on typing.
+  // Wherever he clicks meanwhile: the world goes on, and the letters of the name would steer him.
   void lateFrame() override {
-    if (std::exchange(isUnderTip, UI_All::Panel_3Jqv_Tip_on) && !isUnderTip) Input_Name->focus();
+    if (!UI_All::Panel_3Jqv_Tip_on && !ui::TextInput::focused()) Input_Name->focus();
   }
 
   void pressed() override {
@@ -64,8 +64,6 @@ class UI_3Jqv_ReName_InputButton : public Component {
   }
 
  private:
-  bool isUnderTip = false;
-
   static void christen(const Bearer& named, const std::string& name) {
     *named.name = name;
     secure().setText(named.key, name);
