@@ -1,7 +1,5 @@
 // The script's word for the team menu's "载具".
 #include "combat/hit/RoleAttributes.h"
-#include "core/Game.h"
-#include "core/view/MainCamera.h"
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_fire.h"
 #include "party/Game_Team.h"
@@ -13,10 +11,11 @@ bool isPinned(const Ref<Object>& body) {
   return stats && stats->Debuff_TankNoDown_on;
 }
 
-// It happens where the camera looks, which is at him for a moment after he was tapped.
 void inOrOutOfVehicle(const script::Call& c) {
   const int row = c.row(0);
-  const Vec2 place = MainCamera::Tag_v3 == Game::Null_V3 ? Game::Player_Pos : MainCamera::Tag_v3;
+  const Ref<Object>& member = Game_Team::Apc[Game_Team::slotOf(row)];
+  if (!member) return;
+  const Vec2 place = member->place();
   if (isPinned(Game_Team::Static_Team_Apc_obj[row]) || isPinned(Game_Team::Static_Team_ApcTank_obj[row]))
     return UI_fire::Tip(UI_fire::Color_White, "无法执行", place, 2);
   Game_Team::TankOffApcInFire(Game_Team::Team_ApcID[row], place);

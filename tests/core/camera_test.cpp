@@ -21,6 +21,7 @@ TEST(Camera, FollowsTheBodyAsFarAsTheWorldReaches) {
 TEST(Camera, LooksAtAnObjectForTwoSecondsAndComesBack) {
   startInYard();
   Object& sight = spawn("{}", Game::Player_Pos + Vec2{12, 0});
+  MainCamera::LookAtTag(Game::Player_Pos - Vec2{12, 0});  // and is forgotten over the next
   MainCamera::LookAtTagObj(sight);
   ASSERT_TRUE(runUntil([&] { return distance(view(), sight.place()) < 1.5f; }, 1.5f));
   runSeconds(1.9f);

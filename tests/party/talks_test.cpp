@@ -225,4 +225,40 @@ TEST(TeamMenu, RefusesWithAReason) {
   EXPECT_TRUE(UI_NpcSay::NpcSay_on && !member().IsMechanics);
 }
 
+// A boss speaks up, a companion is spoken to from afar, and the boss leaves a gun before its escort is beaten.
+TEST(AmidAFight, NeitherATalkNorANoticeCostsThePlayerHisHealthHisTargetOrHisGuns) {
+  startWithTeam({"Leo"});
+  const RoleAttributes& body = *statsOf(Game::Player_obj);
+  play("spawn 5 0 2\nwait 2\nspawn 52 0 12");
+  const auto enemy = [](bool isBoss) {
+    for (const Ref<Object>& unit : findTagged(Tag::Npc))
+      if (statsOf(unit)->IsBoss == isBoss) return unit;
+    return Ref<Object>();
+  };
+  const Ref<Object> boss = enemy(true), ant = enemy(false);
+  statsOf(ant)->Hp = statsOf(ant)->Hp_max = kTough;
+  ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; }, 5));
+  const int health = body.Hp + body.Sp;
+  runSeconds(5);
+  EXPECT_EQ(body.Hp + body.Sp, health);
+  while (UI_NpcSay::NpcSay_on) play("press \"Next\"\nwait 0.3");
+
+  tapOn(*ant);
+  ASSERT_EQ(Game::TagLock_NpcObj, ant);
+  member().MovePos = Game::Player_Pos + Vec2{4, -1};
+  runSeconds(3);
+  const Vec2 post = member().object().place();
+  tapOn(member().object());
+  EXPECT_TRUE(UI_NpcSay::NpcSay_on && Game::Stop) << "the world waits";
+  choose("载具");
+  EXPECT_LT(distance(member().object().place(), post), 1) << "he gets out where he is";
+  EXPECT_EQ(Game::TagLock_NpcObj, ant);
+
+  statsOf(boss)->Hp = 0;
+  runSeconds(3);
+  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+  statsOf(ant)->Hp = 0;
+  EXPECT_TRUE(runUntil([] { return UI_All::Panel_3Jqv_Tip_on; }, 3));
+}
+
 }  // namespace

@@ -72,14 +72,18 @@ void MainCamera::fields(Fields& f) {
 void MainCamera::LookAtTag(Vec2 V3) {
   Look_tag_timer = 0;
   Tag_v3 = V3;
-  isNewLook |= V3 != Game::Null_V3;
+  if (V3 == Game::Null_V3) return;
+  Tag_obj = nullptr;  // drawn to both, the view would hang between them
+  isNewLook = true;
 }
 
 void MainCamera::LookAtTagObj(Ref<Object> Obj) {
   if (const auto* stats = statsOf(Obj); stats && stats->IsBoss) IsBossOn_obj = Obj;
   Look_tag_timer = 0;
   Tag_obj = Obj;
-  isNewLook |= bool(Obj);
+  if (!Obj) return;
+  Tag_v3 = Game::Null_V3;
+  isNewLook = true;
 }
 
 const char* MainCamera::stepKey() {
