@@ -29,7 +29,6 @@ constexpr int kNinaInTheBase = 11, kTouchyRobot = 23, kArenaBoard = 65;
 constexpr int kFirstTerminal = 100001, kLastTerminal = 100006, kObserverPost = 100007;
 constexpr int kTerminalPrompt = 100050;
 
-constexpr float kLookBeyond = 2;  // the camera turns to a speaker who is this far away
 constexpr float kStrollTime = 20, kPause = 3, kArrived = 0.5f;
 constexpr float kMapDepth = -199.64f;
 
@@ -292,9 +291,7 @@ void Apc_NpcSay::pressed() {
   } else {
     NpcSay();
   }
-  // In a fight the world had better wait for the talk, as it does not for a look.
-  if (!Game::IsFire && distance(Game::Player_Pos, object().place()) >= kLookBeyond)
-    MainCamera::LookAtTag(object().place());
+  MainCamera::LookAtSpeaker(object());
 }
 
 void Apc_NpcSay::NpcSay() {

@@ -137,7 +137,5 @@ void RoleAttributes::talk() {
     const std::string& line = anyOf(NpcSay_List);
     UI_NpcSay::SayOn(NpcSay_List_ShowName ? Name : "-", NpcSay_List_ShowName ? IconName : "Npc_0", line);
   }
-  // In a fight the world had better wait for the talk, as it does not for a look.
-  if (!Game::IsFire && Game::Player_obj && distance(object().place(), Game::Player_obj->place()) >= 2)
-    MainCamera::LookAtTag(object().place());
+  MainCamera::LookAtSpeaker(object());
 }

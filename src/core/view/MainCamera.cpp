@@ -86,6 +86,10 @@ void MainCamera::LookAtTagObj(Ref<Object> Obj) {
   isNewLook = true;
 }
 
+void MainCamera::LookAtSpeaker(const Object& speaker) {
+  if (!Game::IsFire && distance(speaker.place(), Game::Player_Pos) >= 2) LookAtTag(speaker.place());
+}
+
 const char* MainCamera::stepKey() {
   if (isOnFootPlace()) return "MC_Human";
   return Game::inTank() ? "MC_Tank" : Game::User_Num == kShip ? "MC_Ship" : "MC_Human";

@@ -31,6 +31,8 @@ class MainCamera : public Component {
 
   static void LookAtTag(Vec2 V3);  // Game::Null_V3 ends the look
   static void LookAtTagObj(Ref<Object> Obj);
+  // Turns to a distant speaker, but not in a fight: the world waits for a talk, and not for a look.
+  static void LookAtSpeaker(const Object& speaker);
   static const char* stepKey();   // where the zoom step of the present kind of body is stored
   static void MC_Set(int value);  // forces that step
 

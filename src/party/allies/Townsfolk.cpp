@@ -61,7 +61,7 @@ class Apc_Police1 : public Fighter {
 
   void greet() {
     UI_NpcSay::Say(stats().NpcSay_Num);
-    if (toPlayer_V3 >= kBeside) MainCamera::LookAtTag(object().place());
+    MainCamera::LookAtSpeaker(object());
   }
 
   bool isEngaged() const override { return Game::IsFire && Fighter::isEngaged(); }

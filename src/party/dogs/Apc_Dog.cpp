@@ -132,5 +132,5 @@ void Apc_Dog::answerTap() {
     bark();
     Come_on = Num == kTownDog;
   }
-  if (!Game::IsFire && toPlayer_V3 >= 2) MainCamera::LookAtTag(object().place());
+  MainCamera::LookAtSpeaker(object());
 }

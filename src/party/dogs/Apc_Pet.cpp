@@ -94,7 +94,7 @@ void Apc_Pet::appearAt(Vec2 place) {
 void Apc_Pet::answerTap() {
   if (Game::IsFire) return UI_fire::Tip(UI_fire::Color_White, "战斗中，不要分心", Game::Player_Pos, 1);
   bark();
-  if (toPlayer_V3 >= 2) MainCamera::LookAtTag(object().place());
+  MainCamera::LookAtSpeaker(object());
 }
 
 // ---- every step ----
