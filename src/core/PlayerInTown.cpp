@@ -7,10 +7,10 @@
 #include "core/Locations.h"
 #include "core/Pacing.h"
 #include "hero/Walker.h"
-#include "hud/Steering.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/UI_qv_town.h"
+#include "vehicles/Vehicle.h"
 
 COMPONENT(PlayerInTown);
 
@@ -18,12 +18,17 @@ namespace {
 
 constexpr float kMarkerDepth = -101;  // only the map's camera sees it
 
-bool steersAlong(Vec2 way) {
-  const auto* walker = Game::Player_obj->find<Walker>();
-  const bool isBackingUp = walker ? walker->Dir_BackUp : Game::BackUp;
-  const bool isSteering = Game::Running_OnClick || holdsControls();
-  return isSteering && dot(Game::Player_obj->up(), isBackingUp ? -way : way) > 0.1f;  // not who only steps aside
+// Where he steers, though he may still be turning that way.
+Vec2 course() {
+  const Object& body = *Game::Player_obj;
+  if (const auto* walker = body.find<Walker>())
+    return walker->isWalking() ? direction(walker->Rot_z) * (walker->Dir_BackUp ? -1.f : 1.f) : Vec2{};
+  const auto* vehicle = body.find<Vehicle>();
+  const bool isUnderWay = vehicle && (vehicle->isDriving() || vehicle->Running_Back);
+  return isUnderWay ? direction(vehicle->Rot_z) * (Game::BackUp ? -1.f : 1.f) : Vec2{};
 }
+
+bool steersAlong(Vec2 way) { return dot(course(), way) > 0.1f; }  // not who only steps aside
 
 void refuse(const std::string& why) {
   Game::note(why);
@@ -86,14 +91,15 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   isKnockedAt = On && lastBody != Game::User_Num && !UI_fire::ToNextScene_heidi_on;
-  toMiddle = object().place() - Game::Player_obj->place();
+  const Vec2 place = Game::Player_obj->place();
+  wayIn = normalized(other.own.nearestPoint(place) - place);
   const bool isRecoiling = dot(Game::Player_obj->get<Body>().velocity, Game::Player_obj->up()) < 0;
   isShovedIn = (Game::IsFire || Game::Boss_on || isRecoiling) && !wantsOut();
   if (!isShovedIn) open();
 }
 
-// A wide gate is crossed at a slant, and quicksand has no outer side.
-bool PlayerInTown::wantsOut() const { return steersAlong(object().up()) || steersAlong(toMiddle); }
+// Stairs and hatches are entered from the side, too.
+bool PlayerInTown::wantsOut() const { return steersAlong(object().up()) || steersAlong(wayIn); }
 
 void PlayerInTown::open() {
   if (On) return;

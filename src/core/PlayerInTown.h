@@ -52,7 +52,7 @@ class PlayerInTown : public Component {
   int lastBody = -1;         // the one that it has let through or refused last
   bool isKnockedAt = false;  // the player turned back at once, or got out as he was told: it opens when it wakes
   bool isShovedIn = false;   // a fight or his own gun has pushed him in: he stays until he steers outward
-  Vec2 toMiddle;             // from where he came in
+  Vec2 wayIn;                // from where he touched it
   float timer = 0;           // s stood inside
   bool stayCounted = false;  // in this step already
   bool TS_on = false;        // the wait is over, the journey begins in a second

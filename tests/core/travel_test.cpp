@@ -112,9 +112,9 @@ TEST(Travel, WhoeverAFightShovesIntoAGateStaysUntilHeWantsToLeave) {
     Game::Boss_on = true;
     runFrames(3);
   };
-  putInFight(place);
-  runSeconds(5);
-  EXPECT_FALSE(Game::InTown);
+  putInFight(place - Vec2{4, 0});
+  play("wait 5\nstick 90 1\nwait 0.5\nstick 180 1\nwait 2\nstick off");  // he looks out, but steers aside and back
+  EXPECT_TRUE(standsIn("Scene_TestYard"));
   putInFight(place - Vec2{0, 3});
   play("stick 0 1\nuntil area Scene_TestCellar within 5");
 }

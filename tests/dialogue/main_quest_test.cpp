@@ -53,7 +53,7 @@ class MainQuest : public testing::Test {
       play(join("stick ", heading, " 0.1"));
       return runUntil([] { return Game::InTown; }, 4);
     };
-    ASSERT_TRUE(steers(0) || steers(180)) << "the gate to " << area;
+    ASSERT_TRUE(steers(0) || steers(180) || steers(90) || steers(270)) << "the gate to " << area;
     play("stick off");
     arriveIn(area);
   }
