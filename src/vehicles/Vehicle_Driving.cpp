@@ -174,9 +174,14 @@ void Vehicle::lurch() {
   object().get<Body>().velocity += object().up() * (Game::BackUp ? MoveSpeed_SlowDown / 5 : -MoveSpeed_SlowDown / 5);
 }
 
-// A tank on a gangway is offered that ship.
 void Vehicle::contactStay(const Contact& contact) {
-  if (contact.solid() || !isDriven() || !Game::inTank() || Dead || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
+  if (!isDriven() || !Game::inTank() || Dead) return;
+  // It may arrive in an area just where the other one is parked, and nothing would drive them apart.
+  if (contact.solid() && contact.object.find<Vehicle>() && contact.other.contains(object().place()))
+    return object().move(object().up() * 2);
+
+  // A tank on a gangway is offered that ship.
+  if (contact.solid() || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
   const Player_Ship_Pos* gangway = contact.object.find<Player_Ship_Pos>();
   if (!gangway || !gangway->IsCanRideUse || stats().State_Inaction) return;
   if (!gangway->Ship_obj->get<RoleAttributes>().Debuff_TankNoDown_on) Game::IsRideUse_obj = gangway->Ship_obj;
