@@ -143,7 +143,7 @@ void RaceTrack::ReTurn() {
   race.checkpoints = placesIn(*Check_obj);
   Ready_timer = ReWard_Waittimer = 0;
   LookID = 0;
-  ReWard_Wait = Check_ReTurn = false;
+  ReWard_Wait = Check_ReTurn = hasLostMount = false;
   for (const Ref<Object>& effect : {Effect_Start_obj, Effect_Over_obj})
     if (effect) effect->activate(false);
   showPrizes();
@@ -246,13 +246,14 @@ void RaceTrack::keepTime() {
 }
 
 // A hired mount may run away from under the player. He is out, and led off the track.
-void RaceTrack::noticeLostMount() const {
+void RaceTrack::noticeLostMount() {
   if (race.playersSlot() != 0) return;
   for (int slot = 1; slot < Race::kSlots; ++slot) {
     if (race.RaceCar_obj[slot] || race.End_List[slot]) continue;
     UI_fire::Banner(join("第", slot, "号选手已退出比赛！"));
     race.dropOut(slot);
     put(*Game::Player_obj, 0);
+    hasLostMount = true;
   }
 }
 
@@ -365,6 +366,7 @@ void RaceTrack::destroyed() {
   Game::OnGrid = false;
   spare(false);
   Game::User_OnlyOne_State(false);
-  Game_TeamEmail::post(kCommittee, Game::Dead ? "你的战车在途中损坏，已退出比赛" : "你中途离开了比赛，被视为放弃");
+  const bool isWrecked = Game::Dead || hasLostMount;
+  Game_TeamEmail::post(kCommittee, isWrecked ? "你的战车在途中损坏，已退出比赛" : "你中途离开了比赛，被视为放弃");
   redrawPrizes();
 }

@@ -60,7 +60,7 @@ class RaceTrack : public Component {
   void showGrid();
   void start();
   void keepTime();
-  void noticeLostMount() const;
+  void noticeLostMount();
   void wrapUp();
   void spare(bool isHome) const;
   void awardPrizes();
@@ -80,4 +80,5 @@ class RaceTrack : public Component {
   bool ReWard_Wait = false;  // the prizes have been given
   float ReWard_Waittimer = 0;
   bool Check_ReTurn = false;  // the next race has been seen to be some time away
+  bool hasLostMount = false;  // the race goes on without the player
 };

@@ -100,6 +100,19 @@ TEST(Races, WhoeverLeavesHasLost) {
   }
 }
 
+TEST(Races, WhoeverLosesHisMountIsLedOffTheTrack) {
+  startRacer(2);
+  Racer player(street(), kStreet);
+  street().RaceCar_Ready = true;
+  runSeconds(10.2f);
+  street().RaceCar_obj[street().playersSlot()] = nullptr;
+  play(R"(
+    wait 0.1
+    expect near 30 -12 0.5
+    travel Scene_TestYard OutDian_Test
+    expect plain Email_Kharga_RaceCar_Message_0 == "你的战车在途中损坏，已退出比赛")");
+}
+
 // ---- what has been won ----
 
 // The player comes home on this place, and nobody after him.
