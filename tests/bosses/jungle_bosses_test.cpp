@@ -76,12 +76,18 @@ TEST_F(JungleBosses, TheCobraHoldsTogetherThroughAFightAndItsCarcassIsHarmless) 
         segments, [&](Object* other) { return other != segment && distance(other->place(), segment->place()) < 1; }));
 
   movePlayer(segments[8]->place());
-  statsOf(snake).Hp = 0;
+  statsOf(snake).AThood(9000, 99);
+  runSeconds(2);
+  EXPECT_TRUE(segments[8]->at("Shield").isActive());
+  statsOf(snake).Hp = 0;  // as fire leaves it, through its shield
   runSeconds(10);
   EXPECT_EQ(plain().getInt("Boss_KingCobra_Timer"), 7200);
   EXPECT_TRUE(peekTagged(Tag::Npc).empty());
   EXPECT_TRUE(peekTagged(Tag::NpcHit).empty());
-  for (Object* segment : segments) EXPECT_TRUE(segment->get<Collider>().trigger()) << "it would bar the way";
+  for (Object* segment : segments) {
+    EXPECT_TRUE(segment->get<Collider>().trigger()) << "it would bar the way";
+    EXPECT_FALSE(segment->at("Shield").isActive());
+  }
 
   spawn("Npc_Boss_KingCobra", {});
   runFrames(3);

@@ -287,7 +287,6 @@ class Npc_Boss_KingCobra : public Cobra {
     Body_Power_on = false;
     for (const Ref<Object>& gland : Skill_5_obj) gland->activate(false);
     for (const Ref<Object>& segment : Body_List) segment->get<Collider>().trigger(true);
-    dropShield();
     lieStraight();
     object().get<Body>().freezePosition = true;
     Cobra::die();
@@ -335,12 +334,6 @@ class Npc_Boss_KingCobra : public Cobra {
   }
 
   // ---- its power ----
-
-  // Fire kills it through its shield, which the dead would keep.
-  void dropShield() {
-    if (stats().Buff_AThood_obj) stats().Buff_AThood_obj->activate(false);
-    for (const Ref<Object>& segment : Body_List) segment->at("Shield").activate(false);
-  }
 
   float& glow(std::size_t segment) { return Body_PowerList[segment]->colour.a; }
 

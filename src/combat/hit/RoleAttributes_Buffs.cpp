@@ -170,6 +170,7 @@ void RoleAttributes::BeHitCancel_Debuff_Ice(int timer) {
 
 void RoleAttributes::ReTurn_Buff(int timer) {
   if (Hp > 0 && !Game::ActionStop && object().isActive()) tick(timer);
+  if (Hp < 1) tickShield(kMostCount);  // fire kills through it
   tickDrag(timer);
   RoleAttributes_ReTurn();
   showAilments();
