@@ -206,6 +206,8 @@ class Npc_Boss_Apostle11 : public StoryBoss {
     stats().Hp = health;
     stats().NpcView();
     if (Skill_5_obj) letGo();
+    for (const Device& device : devices)
+      if (RoleAttributes* pylon = statsOf(device.SetDevic)) pylon->Hp = 0;
     hold();
     rest();
   }
