@@ -40,11 +40,11 @@ class Npc_BanditLeader : public Gunman {
 
   void rest() override {
     if (std::exchange(IsFire, false)) Game::Boss_on = false;
+    Skill_1_on = false;  // or he would stand rooted there
     Gunman::rest();
   }
 
-  // A storm roots him to the spot, but not when it was cut short and he goes home.
-  bool walks() const override { return !(Skill_1_on && isEngaged()) && Gunman::walks(); }
+  bool walks() const override { return !Skill_1_on && Gunman::walks(); }
 
   void workGun() override {
     if (Skill_1_on) return rage();
