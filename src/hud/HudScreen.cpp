@@ -6,6 +6,7 @@
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "core/randomOffset.h"
+#include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
@@ -256,6 +257,7 @@ void HudScreen::showAreaName(bool shown) {
 void HudScreen::showDeath(int advice, float seconds) {
   Tip_Dead->activate(true);
   Tip_Dead_label->text = deathAdvice[std::min(std::size_t(advice), deathAdvice.size() - 1)];
+  Tip_Dead_label->object().activate(!UI_NpcSay::NpcSay_on);  // it would cover the face of whoever has beaten him
   if (seconds >= 5) Tip_Dead_di->play(true);
   if (seconds >= 15) Tip_Dead_heidi->play(true);
 }
