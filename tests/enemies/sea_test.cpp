@@ -179,6 +179,19 @@ TEST_F(Shore, AnAmoebaDividesDownToTheFirstGenerationAndCountsOnce) {
   }
 }
 
+TEST_F(Shore, AnAmoebaThatDividesAtTheWatersEdgeLosesNoHalf) {
+  movePlayer({0, 300});
+  spawn("{extends: zone_land, collider: {box: [40, 40]}}", {});
+  spawn("{extends: zone_water, collider: {box: [10, 40]}}", {5, 0});
+  const Creature& amoeba = add<Creature>("Npc_Amoeba_1", {-2, 0});
+  runSeconds(1.5f);
+  amoeba.object().place({-0.3f, 0});
+  runFrames(2);
+  amoeba.stats().Hp = 0;
+  runSeconds(2);
+  EXPECT_EQ(creatures().size(), 2u);
+}
+
 TEST_F(Shore, AGullFollowsItsPerchAndDropsDeadWhenHelpless) {
   const Ref<Gull> gull = add<Gull>("Npc_BirdAttack", {0, 8});
   Object& perch = createObject("Perch");

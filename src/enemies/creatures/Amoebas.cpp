@@ -1,9 +1,9 @@
-#include "combat/Effects.h"
 #include "enemies/creatures/Creature.h"
 
 namespace {
 constexpr int kAttackPerGeneration = 30;
 constexpr float kSmallestSpeedBonus = 0.5f;
+constexpr float kBank = 5;  // how far it may have come from where it last stood dry
 }  // namespace
 
 // It sucks the life out of what it touches. Killed, it divides into two smaller and quicker ones, down to the first
@@ -57,9 +57,13 @@ class Amoeba : public Creature {
   }
 
  private:
+  // On dry ground: a half that had a foot in the water from the first would be taken for drowned.
   void divide() const {
     shout("细胞分裂", 1);
-    for (int half = 0; half < 2; ++half) spawnAt(Amoeaba_obj, object())->get<Amoeba>().BeHit_InOut = Seeing;
+    const Vec2 here = object().place(), dry = stats().SavePos;
+    const Vec2 place = distance(here, dry) < kBank ? dry : here;
+    for (int half = 0; half < 2; ++half)
+      instantiate(*Amoeaba_obj, place, object().angle()).get<Amoeba>().BeHit_InOut = Seeing;
   }
 
   virtual int largest() const { return 1; }  // the generation that spawn points create
