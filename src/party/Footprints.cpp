@@ -21,17 +21,21 @@ float outerRadius(const Collider& shape) {
   return radius * std::abs(shape.object().scale().x);
 }
 
-// On `course`, or on the one that just passes the body on this side of it: 90 its left, -90 its right.
-float coursePast(const Object& body, const Object& walker, float course, float way, float side) {
+// Where the body is in the way of `course`, turns that to the one which just passes it on this side: 90 its left, -90
+// its right. No if he does not fit between it and a wall there.
+bool passes(const Object& body, const Object& walker, float way, float side, float& course) {
   const Collider* hull = body.find<Collider>();
-  if (!hull) return course;
-  const float room = outerRadius(*hull) + walker.get<Collider>().radius();
-  const Vec2 toBody = hull->centre() - walker.place();
-  const float ahead = dot(toBody, direction(course)), aside = dot(toBody, direction(course + 90));
-  if (ahead <= 0 || ahead > std::min(way - kOwnPlace, room + kForesight) || std::abs(aside) >= room) return course;
+  if (!hull) return true;
+  const float size = walker.get<Collider>().radius(), room = outerRadius(*hull) + size;
+  const Vec2 middle = hull->centre(), toBody = middle - walker.place(), outward = direction(course + side);
+  const float ahead = dot(toBody, direction(course));
+  if (ahead <= 0 || ahead > std::min(way - kOwnPlace, room + kForesight)) return true;
+  if (std::abs(dot(toBody, outward)) >= room) return true;
 
   const float tangent = std::sqrt(std::max(squaredLength(toBody) - room * room, 0.f));
-  return heading({}, normalized(toBody) * tangent + rotated(normalized(toBody), side) * room, course);
+  course = heading({}, normalized(toBody) * tangent + rotated(normalized(toBody), side) * room, course);
+  const Vec2 flank = hull->nearestPoint(middle + outward * 20);
+  return !castRay(middle, flank + outward * (2 * size), wallsFor(walker));
 }
 
 }  // namespace
@@ -66,15 +70,18 @@ float headingPastPlayer(const Object& walker, Vec2 goal) {
 }
 
 float headingPastPlayer(const Object& walker, float wanted, float way) {
-  const auto coursePastAll = [&](float side) {
-    float course = wanted;
+  float best = wanted, least = INFINITY;
+  for (const float side : {90.f, -90.f}) {
+    float course = wanted, detour = 0;
     for (int look = 0; look < 2; ++look)  // they often stand side by side, with no way through between them
       for (const Ref<Object>& body : {Game::Player_obj, Game::Player_tank_obj_Tag, Game::Player_RentTank_obj_Tag})
-        if (body && body->isActive()) course = coursePast(*body, walker, course, way, side);
-    return course;
-  };
-  const float left = coursePastAll(90), right = coursePastAll(-90);
-  return std::abs(angleBetween(wanted, left)) <= std::abs(angleBetween(wanted, right)) ? left : right;
+        if (body && body->isActive() && !passes(*body, walker, way, side, course)) detour = 360;
+    detour += std::abs(angleBetween(wanted, course));
+    if (detour >= least) continue;
+    best = course;
+    least = detour;
+  }
+  return best;
 }
 
 bool isAtPlayersSide(const Object& walker) {

@@ -181,6 +181,18 @@ TEST_P(EitherForm, FindsTheWayRoundAWall) {
   EXPECT_TRUE(runUntil([] { return lagOf() < 2.5f; }, 15));
 }
 
+// The hunter and his friend stand on either side of the tank, both nearer to the wall that it touches.
+TEST_P(EitherForm, PassesAParkedTankWhereThereIsRoom) {
+  startWithTeam({"Leo"}, GetParam());
+  const Ref<Object> tank = Game::Player_obj;
+  play("key Tab\nuntil body Player_human within 2");
+  spawn("{tag: Scene, layer: 6, collider: {box: [1, 40]}}", {-1.3f, 0});
+  tank->pose({0, 0}, 90);
+  Game::Player_obj->place({-0.3f, 4});
+  member().object().pose({0, -3}, 0);
+  EXPECT_TRUE(runUntil([] { return lagOf() < 2.5f; }, 15));
+}
+
 TEST_P(EitherForm, NeitherShovesThePlayerNorStopsUpADoor) {
   startWithTeam({"Leo"}, GetParam());
   EXPECT_LT(length(Game::Player_Pos), 0.05f);  // though he was set down on top of him

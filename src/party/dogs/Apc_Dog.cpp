@@ -104,7 +104,7 @@ void Apc_Dog::wander() {
 
 void Apc_Dog::trot(Vec2 goal, float turnRate) {
   Object& self = object();
-  const float Rot_z = heading(self.place(), goal, self.angle());
+  const float Rot_z = headingPastPlayer(self, goal);
   self.angle(std::isinf(turnRate) ? Rot_z : turnToward(self.angle(), Rot_z, turnRate * frameTime()));
   walk(self, self.up() * (Speed * frameTime()));
   Apc_an->play("Move");
