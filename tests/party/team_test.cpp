@@ -193,6 +193,17 @@ TEST_P(EitherForm, PassesAParkedTankWhereThereIsRoom) {
   EXPECT_TRUE(runUntil([] { return lagOf() < 2.5f; }, 15));
 }
 
+TEST_P(EitherForm, HoldsHisPostAndFiresFromThere) {
+  startWithTeam({"Leo"}, GetParam());
+  const RoleAttributes& target = addTarget({3, 6}, kTough);
+  member().MovePos = {3, 0};
+  runSeconds(6);
+  const int health = target.Hp;
+  runSeconds(7);
+  EXPECT_LT(distance(member().object().place(), {3, 0}), 1.2f);
+  EXPECT_LT(target.Hp, health);
+}
+
 TEST_P(EitherForm, NeitherShovesThePlayerNorStopsUpADoor) {
   startWithTeam({"Leo"}, GetParam());
   EXPECT_LT(length(Game::Player_Pos), 0.05f);  // though he was set down on top of him

@@ -212,7 +212,7 @@ class Apc_KalanMoto : public MotoCompanion {
   void driveInFight() override {
     turnRate = 300 / (toTag_V3 + 1) + 300;
     MotoCompanion::driveInFight();
-    if (Firing || stats().Debuff_Engine_on || toTag_V3 <= 5 || !pointsAtTarget(object(), 10)) return;
+    if (Firing || isAtPost() || stats().Debuff_Engine_on || toTag_V3 <= 5 || !pointsAtTarget(object(), 10)) return;
     pause();
     dart(object().up() * 5);
     takeOff();

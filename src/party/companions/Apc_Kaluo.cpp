@@ -38,7 +38,7 @@ class Apc_Kaluo : public FootCompanion {
     if (Skill1_on || Skill3_on) return;
     if (!Skill2_on) Skill2_on = hasPassed(Skill2_timer, 3);
     expire(Skill2_on, Skill2_timer, 4);
-    Skill3_on = hasPassed(Skill3_timer, 8);
+    Skill3_on = !isAtPost() && hasPassed(Skill3_timer, 8);
     if (Skill3_on) Skill2_on = false;
   }
 

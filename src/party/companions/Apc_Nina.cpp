@@ -145,7 +145,7 @@ class Apc_NinaMoto : public MotoCompanion {
       Moto_Fire_timer = 0;
       Rot_z += aside(isWithinSightBy(3) ? 20 : 10);
     }
-    if (!RunAndHit) Rot_z += aside(160);
+    if (!RunAndHit && !hasOrder()) Rot_z += aside(160);
   }
 
   void fight() override {

@@ -173,9 +173,9 @@ void Companion::always() {
 
 // ---- helpers ----
 
-// Covering the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.
+// Beside the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.
 bool Companion::isAtPost() const {
-  return hasOrder() && distance(object().place(), stats().MovePos) < object().get<Collider>().radius();
+  return hasOrder() && distance(object().place(), stats().MovePos) < 1.5f * object().get<Collider>().radius();
 }
 
 float Companion::orderPace() const {
