@@ -158,15 +158,19 @@ class Welder {
 
   void releaseIfWhole(const Object& user) {
     if (needsRepair(Tag_obj)) return;
-    if (isPartyTag(Tag_obj->tag())) UI_fire::Tip(UI_fire::Color_White, "维修完毕！", user.place(), 2);
+    if (isPartyTag(Tag_obj->tag()) && isWithinReach(*Tag_obj))
+      UI_fire::Tip(UI_fire::Color_White, "维修完毕！", user.place(), 2);
     Tag_obj = nullptr;
   }
 
  private:
+  // Whom the player has left behind must do without.
+  static bool isWithinReach(const Object& unit) { return distance(unit.place(), Game::Player_Pos) <= 20; }
+
   // Of the player's vehicle it is the armour that is mended.
   static bool needsRepair(const Ref<Object>& unit) {
     const RoleAttributes* machine = statsOf(unit);
-    if (!machine || !machine->IsMechanics || !unit->isActive()) return false;
+    if (!machine || !machine->IsMechanics || !unit->isActive() || !isWithinReach(*unit)) return false;
     if (unit->tag() == Tag::Player) return unit == Game::Player_obj && machine->Sp < machine->Sp_max;
     return unit->tag() == Tag::Apc && machine->Hp < machine->Hp_max;
   }

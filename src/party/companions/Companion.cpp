@@ -13,7 +13,8 @@
 namespace {
 
 constexpr float kSkillCooldown = 60;
-constexpr float kLeash = 20;  // further from the player than this, he makes straight for him
+constexpr float kLeash = 20;       // further from the player than this, he makes straight for him
+constexpr float kLeftBehind = 10;  // and than this, nobody waits for him
 constexpr float kAtOrderPoint = 0.1f, kArrivalGap = 0.3f;
 
 }  // namespace
@@ -116,7 +117,7 @@ void Companion::useSkill() {
 
 void Companion::refuseSkill() const { say(join(refusalTip, " [", withDecimals(TeamSkill_cd, 1), "s]")); }
 
-bool Companion::goesAlong() const { return !hasOrder() && !stats().IsUsing; }
+bool Companion::goesAlong() const { return !hasOrder() && !stats().IsUsing && toPlayer_V3 < kLeftBehind; }
 
 // They go in single file, by their slots. Whoever stays behind with an order or a job does not keep the others there.
 void Companion::chooseLeader() {
