@@ -75,7 +75,7 @@ class Apc_Police1 : public Fighter {
     for (Gun& gun : guns) work(gun, Firing && toTag_V3 < float(See_Num));
   }
 
-  void rest() override { cruise(Game::Player_Pos, toPlayer_V3 > kBeside); }
+  void rest() override { cruise(footprints.next(object(), Game::Player_Pos), toPlayer_V3 > kBeside); }
 
   void cruise(Vec2 goal, bool isFar) {
     Light->play("Wait");
@@ -96,6 +96,8 @@ class Apc_Police1 : public Fighter {
   Turret turret;
   std::array<Gun, 2> guns;
   Ref<Animator> Light;  // the siren, with its sound
+
+  Footprints::Reader footprints;
 
   static inline Ref<Object> NowScene_obj;  // the area that they patrol
   Vec2 Start_v3;                           // its post
@@ -148,7 +150,8 @@ class Apc_Thief : public Component {
     if (contact.object.tag() == Tag::Scene) {
       timer_run = kPlanSeconds;
       Waitting = true;
-    } else if (contact.object.tag() == Tag::Player && hasPrey() && oneIn(3)) {
+    } else if (contact.object.tag() == Tag::Player && hasPrey()) {
+      if (!oneIn(3)) return backOff();
       pickPocket();
       Get_on = true;
       timer_run = kPlanSeconds;
@@ -165,6 +168,12 @@ class Apc_Thief : public Component {
   void plan() {
     const Vec2 aside = randomOffset(3);
     run_on_tag = toPlayer_V3 < 10 && hasPrey() ? Game::Player_Pos + aside / 10 : object().place() + aside;
+  }
+
+  // For another try, or he would cling to whoever stands still.
+  void backOff() {
+    run_on_tag = object().place() + (object().place() - Game::Player_Pos) * 2;
+    timer_run = 0;
   }
 
   void pickPocket() const {
