@@ -80,7 +80,7 @@ TEST_F(CompanionTalk, NobodyOffersWithoutAffectionOrRoom) {
 
   befriend("Leo");
   Game_Team::Apc_ComeBack_Max = 3;
-  EXPECT_TRUE(hear(9099).starts_with("我是雷欧！"));
+  EXPECT_TRUE(hear(9099).starts_with("你们很热闹嘛"));
 }
 
 TEST_F(CompanionTalk, QuestsMoveOneStageAndOnlyForward) {
