@@ -156,7 +156,7 @@ void Companion::rest() {
   if (!TeamMoveTag_obj) return wait();
   const Vec2 TeamMoveTag_v3 = hasOrder() ? stats().MovePos : TeamMoveTag_obj->place();
   const float way = distance(object().place(), TeamMoveTag_v3);
-  if (hasOrder() ? way < kAtOrderPoint : way < followingDistance() || hasCaughtUp()) return wait();
+  if (hasOrder() ? way < kAtOrderPoint || isSpotTaken() : way < followingDistance() || hasCaughtUp()) return wait();
   Rot_z = headingPastPlayer(object(), hasOrder() ? TeamMoveTag_v3 : footprints.next(object(), TeamMoveTag_v3));
   keepUp(way);
 }
@@ -173,6 +173,19 @@ void Companion::always() {
 }
 
 // ---- helpers ----
+
+// Or he would tread against whoever stands there for good.
+bool Companion::isSpotTaken() const {
+  const Vec2 place = object().place();
+  const float size = object().get<Collider>().radius();
+  const auto& Apc = Game_Team::Apc;
+  for (const Ref<Object>& other : {Apc[1], Apc[2], Apc[3], Game::Player_obj, Game::Player_tank_obj_Tag}) {
+    if (!other || other == object()) continue;
+    const auto& body = other->get<Collider>();
+    if (body.contains(stats().MovePos) && distance(place, body.nearestPoint(place)) < size + kAtOrderPoint) return true;
+  }
+  return false;
+}
 
 // Beside the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.
 bool Companion::isAtPost() const {
