@@ -180,7 +180,7 @@ bool Companion::isSpotTaken() const {
   const float size = object().get<Collider>().radius();
   const auto& Apc = Game_Team::Apc;
   for (const Ref<Object>& other : {Apc[1], Apc[2], Apc[3], Game::Player_obj, Game::Player_tank_obj_Tag}) {
-    if (!other || other == object()) continue;
+    if (!other || other == object() || !other->isActive()) continue;
     const auto& body = other->get<Collider>();
     if (body.contains(stats().MovePos) && distance(place, body.nearestPoint(place)) < size + kAtOrderPoint) return true;
   }
