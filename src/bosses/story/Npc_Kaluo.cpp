@@ -54,9 +54,9 @@ class Npc_Kaluo : public StoryBoss {
     RoleAttributes& own = stats();
     own.IsNeutral = own.IsInvincible = !On;
     own.CanLock = On;
-    if (Game::User_Num == kOwnTank || hasCompany) own.NpcSay_Num = Game::User_Num == kOwnTank ? kGetOut : kComeAlone;
     own.NpcSay_NeedNear = true;
     if (On) return;
+    own.NpcSay_Num = Game::User_Num == kHunter ? kComeAlone : kGetOut;
     Skill1_on = Skill2_on = Skill3_on = false;
     holdFire();
     play("Wait");
