@@ -208,8 +208,11 @@ void Player_RentTank::countDown() {
   if (object().place() == Game::Null_V3) return clearRental();  // it burns out in another area
   if (Game::InTown || UI_fire::ToNextScene_heidi_on) return;
   Effect_dead_fire->activate(true);
-  // Scope, ice, bombs or the blast that throws it up would keep the hatch shut.
-  if (isDriven()) Game::Player_Sniper = stats().Debuff_TankNoDown_on = false;
+  // Scope, ice, bombs or the blast that throws it up would keep the hatch shut, and a ship takes no wreck aboard.
+  if (isDriven()) {
+    Game::Player_Sniper = stats().Debuff_TankNoDown_on = false;
+    Game::IsRideUse_obj = nullptr;
+  }
   if (!hasPassed(Dead_timer, kFuseSeconds)) {
     const int left = kFuseSeconds - toInt(Dead_timer);
     if (std::exchange(Dead_tip, left) != left) notice::floatAt(join("爆炸倒计时：", left), object().place());
