@@ -218,14 +218,18 @@ TEST_F(Unit, TheLockWalksThroughTheEnemiesInRangeAndLeadsTheCompanions) {
   RoleAttributes &far = unit("Npc", {8, 0}), &near = unit("Npc", {2, 0});
   unit("Npc", {50, 0});
   RoleAttributes& last = unit("Npc", {0, 9});
+  unit("Npc", {0, 4}).CanLock = false;
   hunts(unit("Player"), Side::Npc).See_Num = 10;
   Find_TagObj& companion = hunts(unit("Apc", {-2, 0}), Side::Npc);
-  for (const RoleAttributes* expected : {&near, &last, &far, &near}) {
+  const auto goesOnTo = [&](const RoleAttributes& expected) {
     Game::TagLock_Tab = true;
     runSeconds(1);
-    EXPECT_EQ(Game::TagLock_NpcObj, expected->object());
-    EXPECT_EQ(companion.Tag_obj, expected->object());
-  }
+    EXPECT_EQ(Game::TagLock_NpcObj, expected.object());
+    EXPECT_EQ(companion.Tag_obj, expected.object());
+  };
+  for (const RoleAttributes* expected : {&near, &last, &far, &near}) goesOnTo(*expected);
+  Game::TagLock_NpcObj = last.object();
+  goesOnTo(far);
 }
 
 TEST_F(Unit, AQuakeThrowsItUpAndItLandsAsItWas) {

@@ -1,5 +1,7 @@
 #include "areas/objects/Scene_JopUse_obj.h"
+#include "combat/aim/Find_TagObj.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/draw/camera.h"
 #include "party/Game_TeamEmail.h"
 #include "party/party.h"
 #include "save/round_trip.h"
@@ -223,6 +225,35 @@ TEST_P(EitherForm, IsNeverSetDownBeyondAWall) {
     runSeconds(1);
     for (int slot = 1; slot <= 3; ++slot) EXPECT_LT(member(slot).object().place().x, 1);
   }
+}
+
+TEST_P(EitherForm, FightsWhomHeIsSentAtWhoeverElseIsLocked) {
+  startWithTeam({"Leo"}, GetParam());
+  RoleAttributes &locked = addTarget({5, 4}, kTough), &other = addTarget({-5, 4}, kTough);
+  RoleAttributes& grazing = addTarget({0, 6}, kTough);
+  grazing.IsNeutral = true;
+  runSeconds(1.1f);
+  const auto tap = [](const RoleAttributes& unit) {
+    const Vec2 point = Camera::main()->toScreen(unit.object().place());
+    play(join("tap ", point.x, ' ', point.y));
+  };
+  const Find_TagObj& finder = member().object().get<Find_TagObj>();
+  tap(locked);
+  play("key V\nwait 0.1");
+  tap(other);
+  EXPECT_TRUE(runUntil([&] { return other.Hp < kTough; }, 15));
+  EXPECT_EQ(Game::TagLock_NpcObj, locked.object());
+  EXPECT_EQ(finder.Tag_obj, other.object());
+
+  other.Hp = 0;
+  runSeconds(0.5f);
+  EXPECT_EQ(finder.Tag_obj, locked.object());
+  EXPECT_EQ(member().MovePos, Vec2()) << "he does not stay where it fell";
+
+  play("key V\nwait 0.1");
+  tap(grazing);
+  runSeconds(0.5f);
+  EXPECT_LT(distance(member().MovePos, grazing.object().place()), 0.1f) << "to somebody peaceful he only goes";
 }
 
 INSTANTIATE_TEST_SUITE_P(Companion, EitherForm, testing::Bool(),

@@ -200,10 +200,7 @@ void Find_TagObj::huntEnemies() {
     Tag_obj = Game::TagLock_NpcObj;
   }
   if (Taunt_Tag_obj && !heedsTaunt()) endTaunt();
-  if (Taunt_Tag_obj) {
-    endOrder();
-    followTaunt();
-  }
+  if (Taunt_Tag_obj) followTaunt();
   followOrder();
   if (hasPassed(ToTag_timer, 0.5f)) searchEnemies();
   if (Tag_obj) checkEnemyTarget();
@@ -254,10 +251,11 @@ bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
          distance(object().place(), enemy.place()) <= kFarthest;
 }
 
-// The fallen provoke nobody, nor does the party a machine that is confused. And whom the player has locked he means,
-// whoever cries for help.
+// The fallen provoke nobody, nor does the party a machine that is confused. And whom the player has locked, or sent a
+// companion at, goes first, whoever cries for help.
 bool Find_TagObj::heedsTaunt() const {
-  return mayFightEnemy(*Taunt_Tag_obj) && !(Game::Player_obj == object() && heedsLock());
+  const bool isChosen = Team_Tag_obj || (Game::Player_obj == object() && heedsLock());
+  return !isChosen && mayFightEnemy(*Taunt_Tag_obj);
 }
 
 void Find_TagObj::checkEnemyTarget() {
@@ -265,18 +263,22 @@ void Find_TagObj::checkEnemyTarget() {
   if (Tag_obj->tag() != Tag::Lock) ToTag_obj_distance = distance(object().place(), Tag_obj->place());
 }
 
+bool Find_TagObj::mayLock(const Object& enemy) const {
+  const auto* stats = enemy.find<RoleAttributes>();
+  return stats && stats->CanLock && sees(enemy) && mayFightEnemy(enemy);
+}
+
+// The target comes first, then one after the other, round and round.
 void Find_TagObj::moveLock() {
   Game::TagLock_Tab = false;
   if (!candidates) return;
-  const int count = int(candidates->size());
-  if (!Game::TagLock_NpcObj && Tag_obj)
-    Lock_SetNum = int(std::ranges::find(*candidates, Tag_obj) - candidates->begin());
-  // Once round at most: whoever is out of sight costs no press.
-  for (int tried = 0; tried < count; ++tried) {
-    const Ref<Object>& enemy = (*candidates)[Lock_SetNum++ % count];
-    if (!enemy || !sees(*enemy) || !mayFightEnemy(*enemy)) continue;
+  const bool isLocked = bool(Game::TagLock_NpcObj);
+  const std::vector<Ref<Object>>& units = *candidates;
+  const std::size_t last = std::ranges::find(units, isLocked ? Game::TagLock_NpcObj : Tag_obj) - units.begin();
+  for (std::size_t i = 0; i < units.size(); ++i) {
+    const Ref<Object>& enemy = units[(last + isLocked + i) % units.size()];
+    if (!enemy || !mayLock(*enemy)) continue;
     Game::TagLock_NpcObj = enemy;
-    break;
+    return;
   }
-  if (count > 0) Lock_SetNum %= count;
 }

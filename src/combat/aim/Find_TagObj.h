@@ -44,7 +44,6 @@ class Find_TagObj : public Component {
   Ref<Object> Team_TagTip;      // the line to the ordered target
   Ref<Object> lockSeen;         // the player's lock in the last frame
   bool relieveCheck = false;    // relieveHide has been rolled
-  int Lock_SetNum = 0;          // the candidate that the lock moves to next
   const std::vector<Ref<Object>>* candidates = nullptr;
 
   void reset();
@@ -68,5 +67,6 @@ class Find_TagObj : public Component {
   bool heedsTaunt() const;
   void checkEnemyTarget();
   bool sees(const Object& enemy) const;
+  bool mayLock(const Object& enemy) const;
   void moveLock();
 };

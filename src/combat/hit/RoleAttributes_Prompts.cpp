@@ -105,8 +105,8 @@ void RoleAttributes::pressed() {
   if (Game::ActionStop && !Game_Team::SetMovePos_obj) return;
   if (UI_button_move::TagSkill_on) return;  // that press only names the place for a companion's skill
   toggleLock();
-  // To send a companion to somebody's side is not to speak to that one, and no press cuts an open talk short.
-  if (canTalk() && !Game_Team::SetMovePos_obj && !UI_NpcSay::NpcSay_on) talk();
+  if (Game_Team::SetMovePos_obj) return;  // to send a companion to somebody's side is not to speak to that one
+  if (canTalk() && !UI_NpcSay::NpcSay_on) talk();
   if (IsUseTip_On) IsUseTip_Back = true;
 }
 
@@ -116,7 +116,7 @@ void RoleAttributes::toggleLock() {
   if (target.tag() != Tag::Npc || Game::IsUse_obj == target || !whole.CanLock || whole.Hp < 1 || whole.IsHide) return;
   if (!Game_Team::SetMovePos_obj) {
     Game::TagLock_NpcObj = Game::TagLock_NpcObj == target ? nullptr : &target;
-  } else if (auto* finder = Game_Team::SetMovePos_obj->find<Find_TagObj>()) {
+  } else if (auto* finder = Game_Team::SetMovePos_obj->find<Find_TagObj>(); finder && !whole.IsNeutral) {
     finder->Team_Tag_obj = target;
   }
 }
