@@ -1,6 +1,8 @@
 #pragma once
 // What everything that the player steers asks of the controls.
 
+#include <algorithm>
+#include <array>
 #include <utility>
 
 #include "core/Game.h"
@@ -23,7 +25,8 @@ inline bool areHandsFull() { return UI_fire::UI_open || UI_2Jqv::on || UI_NpcSay
 // Nor does he go on to a tapped spot then, or under a notice, which leaves him stick and keys.
 inline bool isPanelOpen() { return areHandsFull() || UI_All::Panel_3Jqv_Tip_on; }
 
-// The player still holds what moved another body. It moves nobody until he has let go, or turned the stick elsewhere.
+// The player still holds what moved another body. It moves nobody until he has let go, turned the stick elsewhere or
+// pressed another key.
 inline bool isGripStale = false;
 
 inline Vec2 padStick() { return isGripStale ? Vec2{} : input::stick(); }
@@ -36,6 +39,11 @@ struct MoveKeys {
   bool right = isHeld(UI_2Jqv_SetKeyCode::Move_Right);
 
   bool any() const { return up || down || left || right; }
+  static bool anyWentDown() {
+    using Keys = UI_2Jqv_SetKeyCode;
+    return std::ranges::any_of(std::array{Keys::Move_Up, Keys::Move_Down, Keys::Move_Left, Keys::Move_Right},
+                               input::wentDown);
+  }
   // Vehicles and people differ in their heading for down and right.
   float screenAngle(float downRight) const {
     if (up && left) return 45;
@@ -59,5 +67,5 @@ inline void followGrip(bool changesBody) {
   const Vec2 stick = screenStick() == Vec2{} ? padStick() : screenStick();
   if (changesBody) oldStick = stick;
   const bool pointsElsewhere = dot(stick, oldStick) < kSameWay * length(stick) * length(oldStick);
-  isGripStale = (changesBody || wasStale) && holdsControls() && !pointsElsewhere;
+  isGripStale = (changesBody || wasStale) && holdsControls() && !pointsElsewhere && !MoveKeys::anyWentDown();
 }

@@ -109,6 +109,20 @@ TEST(OnFoot, HeWalksAndShootsByTouch) {
   EXPECT_FALSE(Player_1::Firing);  // and not again then
 }
 
+TEST(OnFoot, TheKeyThatDroveTheTankMovesHimNotButAnotherDoes) {
+  startInYard();
+  const auto hold = [](const char* key, float seconds) {
+    input::feed::key(Key(key), true);
+    runSeconds(seconds);
+    return Game::Player_Pos;
+  };
+  hold("W", 0.5f);
+  Game::Tab_OffOn = true;
+  const Vec2 out = hold("W", 0.2f);
+  EXPECT_LT(distance(hold("W", 1), out), 0.1f);
+  EXPECT_LT(hold("A", 1).x, out.x - 0.5f);
+}
+
 TEST(OnFoot, APadFightsWithoutAnySettingUnlessItsButtonWasGivenAway) {
   plain().setText("SetKey_LockTag_Cancel", "JoystickButton1");
   startOnFoot();
