@@ -232,6 +232,18 @@ TEST_F(Unit, TheLockWalksThroughTheEnemiesInRangeAndLeadsTheCompanions) {
   goesOnTo(far);
 }
 
+TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
+  RoleAttributes &flyer = unit("Npc", {1, 0}), &near = unit("Npc", {0, 8}), &gunner = unit("Apc"), &flak = unit("Apc");
+  flyer.IsInSky = true;
+  flak.CanToSky = 1;
+  const Find_TagObj &low = hunts(gunner, Side::Npc), &high = hunts(flak, Side::Npc);
+  EXPECT_EQ(low.Tag_obj, near.object());
+  EXPECT_EQ(high.Tag_obj, flyer.object());
+  near.object().place({0, 25});
+  runSeconds(1.1f);
+  EXPECT_EQ(low.Tag_obj, flyer.object()) << "or nobody would notice the fight";
+}
+
 TEST_F(Unit, AQuakeThrowsItUpAndItLandsAsItWas) {
   Object& body =
       spawn("{tag: Npc, scale: [1.3, -0.7], body: {mass: 20}, collider: {circle: 0.5}, sprite: {art: disc}}");

@@ -13,9 +13,9 @@ COMPONENT(Find_TagObj);
 
 namespace {
 
-constexpr float kFarthest = 100;   // a target beyond this is dropped
-constexpr float kAtOnce = 1e9f;    // on the search clock
-constexpr float kOutOfReach = 20;  // so much farther away counts a flyer for those who can't hit it
+constexpr float kFarthest = 100;  // a target beyond this is dropped
+constexpr float kAtOnce = 1e9f;   // on the search clock
+constexpr float kUsualSight = 20;
 
 UnitIndex allies(Game::Apc_all), enemies(Game::Npc_all);
 
@@ -41,7 +41,6 @@ void Find_TagObj::fields(Fields& f) {
   f("IsCancelNeutral", IsCancelNeutral);
   f("IsCancelNeutral_Distance", IsCancelNeutral_Distance);
   f("relieveHide", relieveHide);
-  f("groundFirst", groundFirst);
   f("See_Num", See_Num);
 }
 
@@ -228,14 +227,23 @@ bool Find_TagObj::isOpponent(const RoleAttributes& enemy) const {
   return own && own->GroupingTeamID != 0 && own->GroupingTeamID != enemy.GroupingTeamID;
 }
 
+bool Find_TagObj::reachesSky() const {
+  const auto* own = object().find<RoleAttributes>();
+  return Game::InSide_on || (own && own->CanToSky != 0);
+}
+
+// Flyers that it can't hit come after all others in sight, the nearest first.
+float Find_TagObj::atEdgeOfSight(float away) const {
+  return std::max(away, (See_Num > 0 ? See_Num : kUsualSight) - 1 + away / kFarthest);
+}
+
 void Find_TagObj::searchEnemies() {
   candidates = &Game::Npc_all;
   Nearest nearest{ToTag_obj_distance_max};
   enemies.around(object().place(), nearest.bar, [&](Object& unit, int position, float away) {
     const auto* enemy = unit.find<RoleAttributes>();
     if (!enemy || &unit == &object() || enemy->Hp < 1 || enemy->IsNeutral || !isOpponent(*enemy)) return;
-    const bool isOutOfReach = groundFirst && enemy->IsInSky && !Game::InSide_on;
-    nearest.offer(unit, position, away + (isOutOfReach ? kOutOfReach : 0));
+    nearest.offer(unit, position, enemy->IsInSky && !reachesSky() ? atEdgeOfSight(away) : away);
   });
   if (!nearest.unit) return;
   ToTag_obj_distance_max = nearest.bar;

@@ -27,7 +27,6 @@ class Find_TagObj : public Component {
   float IsCancelNeutral_Distance = 0;  // that come this near; 0 stands for 5
   bool IsCancelNeutral_tip = false;    // it just did; cleared by the unit's script
   bool relieveHide = false;            // it sees hidden units
-  bool groundFirst = false;            // it has nothing that reaches the sky, and leaves flyers to the others
   float See_Num = 0;                   // how far the player's body can lock
 
   void Input(const std::string& huntedSide, float viewDistance);
@@ -62,6 +61,8 @@ class Find_TagObj : public Component {
   bool isOpponent(const RoleAttributes& enemy) const;
   void huntEnemies();
   void followOrder();
+  bool reachesSky() const;
+  float atEdgeOfSight(float away) const;
   void searchEnemies();
   bool mayFightEnemy(const Object& enemy) const;
   bool heedsTaunt() const;
