@@ -74,9 +74,11 @@ void UI_button_move::sendCompanion(Object& companion, Vec2 point) {
   constexpr float kFarthest = 30;
   auto* stats = companion.find<RoleAttributes>();
   if (!stats) return;
-  if (distance(point, Game::Player_Pos) <= kFarthest)
+  if (distance(point, Game::Player_Pos) <= kFarthest) {
     stats->MovePos = point;
-  else
+  } else {
     UI_fire::Tip(UI_fire::Color_Red, "该位置距离团队太远", point, 2);
+    Game_Team::SetMovePos_obj = nullptr;  // nor does he go for an enemy there
+  }
   leaveMarker(*Effect_Apc, point);
 }
