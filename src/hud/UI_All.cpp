@@ -35,7 +35,7 @@ struct {
   int vitality = 0;            // of the player's body, in the last frame
 } lateTip;
 
-bool isInFight() { return Game::IsFire || Game::Boss_on; }
+bool isInFight() { return Game::IsFire || Game::Boss_on || Game::Dead; }
 
 bool isSomebodyAttacking() {
   return std::ranges::any_of(peekTagged(Tag::Npc), [](const Object* unit) {
@@ -82,7 +82,7 @@ void UI_All::TipAfterFight(const std::string& text, bool onlyOnce) {
 }
 
 void UI_All::tellAfterFight(const std::function<void()>& deed) {
-  if (!isSomebodyAttacking()) return deed();
+  if (!Game::Dead && !isSomebodyAttacking()) return deed();
   const bool wasOn = Panel_3Jqv_Tip_on;
   const std::string before = std::exchange(Panel_3Jqv_Tip_text, "");
   deed();
