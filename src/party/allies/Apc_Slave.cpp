@@ -157,7 +157,7 @@ void Apc_Slave::board() {
 void Apc_Slave::die() {
   const std::string name = nameOf(id());
   sayGroan();
-  UI_All::Tip(UI_All::Color_Red + "失去了 " + name);
+  UI_All::TipAfterFight(UI_All::Color_Red + "失去了 " + name);
   Object& remains = instantiate(*Dead_obj, object().place(), object().angle());
   remains.get<Apc_NpcSay>().PasserbySay_Roll = {"（" + name + "的尸体）"};
   release(id());

@@ -50,10 +50,14 @@ int Escort::sightInFight() {
   return Game::IsSceneHit_on ? 0 : Game::Boss_on ? (onFoot ? 16 : 18) : (onFoot ? 12 : 16);
 }
 
-void Escort::sayGroan() const { UI_NpcSay::SayOn(stats().Name, stats().IconName, kGroan); }
+// Like a companion's defeat, it costs the player neither his view nor his guns while the fight goes on.
+void Escort::sayGroan() const {
+  if (Game::IsFire) return Game::note(join(stats().Name, "：", kGroan));
+  UI_NpcSay::SayOn(stats().Name, stats().IconName, kGroan);
+}
 
 void Escort::sink() {
-  MainCamera::LookAtTag(object().place());
+  if (!Game::IsFire) MainCamera::LookAtTag(object().place());
   UI_fire::Tip(UI_fire::Color_White, kGroan, object().place(), 2);
   Fighter::die();
 }

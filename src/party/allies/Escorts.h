@@ -22,7 +22,7 @@ class Escort : public Fighter {
   void stride(const std::string& state, float pace = 1);
   void idle(const std::string& pose = "Wait");
   void sayGroan() const;
-  void sink();  // with all eyes on her
+  void sink();  // with all eyes on her, unless they are needed elsewhere
 
   static int sightInFight();  // of one who fights beside the player
 
