@@ -225,8 +225,11 @@ TEST(TeamMenu, RefusesWithAReason) {
   EXPECT_TRUE(UI_NpcSay::NpcSay_on && !member().IsMechanics);
 }
 
-// A boss speaks up, a companion is spoken to from afar, and the boss leaves a gun before its escort is beaten.
+// A boss speaks up, a companion is spoken to from afar, and a follower falls and the boss leaves a gun before its
+// escort is beaten.
 TEST(AmidAFight, NeitherATalkNorANoticeCostsThePlayerHisHealthHisTargetOrHisGuns) {
+  plain().setInt("SlaveBoy_Have", 1);
+  plain().setText("SlaveBoy_Name", "石头");
   startWithTeam({"Leo"});
   const RoleAttributes& body = *statsOf(Game::Player_obj);
   play("spawn 5 0 2\nwait 2\nspawn 52 0 12");
@@ -254,9 +257,9 @@ TEST(AmidAFight, NeitherATalkNorANoticeCostsThePlayerHisHealthHisTargetOrHisGuns
   EXPECT_LT(distance(member().object().place(), post), 1) << "he gets out where he is";
   EXPECT_EQ(Game::TagLock_NpcObj, ant);
 
-  statsOf(boss)->Hp = 0;
+  statsOf(Game_Team::Apc_SlaveBoy)->Hp = statsOf(boss)->Hp = 0;
   runSeconds(3);
-  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on || UI_All::Panel_3Jqv_Tip_on);
   statsOf(ant)->Hp = 0;
   EXPECT_TRUE(runUntil([] { return UI_All::Panel_3Jqv_Tip_on; }, 3));
 }
