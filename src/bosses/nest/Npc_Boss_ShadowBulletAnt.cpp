@@ -171,6 +171,7 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     move = next;
     age = 0;
     beginFiring();
+    play("Wait");
   }
   void face(Vec2 point) {
     Rot_z = headingTo(point);
@@ -218,7 +219,6 @@ class Npc_Boss_ShadowBulletAnt : public AntGeneral {
     UpView();
     puff();
     spawnAt(dash.ready, object());
-    play("Wait");
     Smoke_obj->activate(false);
     arm(dash.Hit_obj, dash);
   }
