@@ -245,9 +245,10 @@ void RaceTrack::keepTime() {
   race.CheckEnd();
 }
 
-// A hired mount may run away from under the player. He is out, and led off the track.
+// A hired mount may run away from under the player. He is out, and led off the track. Behind the curtain his rivals are
+// gone, too, and nobody has lost anything.
 void RaceTrack::noticeLostMount() {
-  if (race.playersSlot() != 0) return;
+  if (race.playersSlot() != 0 || UI_fire::ToNextScene_heidi_on) return;
   for (int slot = 1; slot < Race::kSlots; ++slot) {
     if (race.RaceCar_obj[slot] || race.End_List[slot]) continue;
     UI_fire::Banner(join("第", slot, "号选手已退出比赛！"));

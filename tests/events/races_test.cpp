@@ -103,6 +103,7 @@ TEST(Races, WhoeverLeavesHasLost) {
 TEST(Races, WhoeverLosesHisMountIsLedOffTheTrack) {
   startRacer(2);
   Racer player(street(), kStreet);
+  runFrames(3);  // so that the rivals vanish before the track does
   street().RaceCar_Ready = true;
   runSeconds(10.2f);
   street().RaceCar_obj[street().playersSlot()] = nullptr;
@@ -110,6 +111,7 @@ TEST(Races, WhoeverLosesHisMountIsLedOffTheTrack) {
     wait 0.1
     expect near 30 -12 0.5
     travel Scene_TestYard OutDian_Test
+    expect no text "竞速大赛结束"
     expect plain Email_Kharga_RaceCar_Message_0 == "你的战车在途中损坏，已退出比赛")");
 }
 
