@@ -8,6 +8,7 @@
 #include "engine/ui/controls.h"
 #include "hud/Steering.h"
 #include "hud/UI_fire.h"
+#include "units/Fighter.h"
 #include "vehicles/Player_Ship.h"
 #include "vehicles/Vehicle.h"
 
@@ -177,8 +178,11 @@ void Vehicle::lurch() {
 void Vehicle::contactStay(const Contact& contact) {
   if (!isDriven() || !Game::inTank() || Dead) return;
   // It may arrive in an area just where the other one is parked, and nothing would drive them apart.
-  if (contact.solid() && contact.object.find<Vehicle>() && contact.other.contains(object().place()))
-    return object().move(object().up() * 2);
+  if (const Vec2 place = object().place();
+      contact.solid() && contact.object.find<Vehicle>() && contact.other.contains(place)) {
+    object().move(object().up() * 2);
+    return keepWithinWalls(object(), place);
+  }
 
   // A tank on a gangway is offered that ship.
   if (contact.solid() || Game::IsRideUse_obj || Game::Pet_UseSee_on) return;
