@@ -341,7 +341,10 @@ class RandomPlayer {
       } else if (choice == 5) {
         pressAnything();
       } else {
-        act(join("stick ", roll(360), " 1"));
+        if (Game::KeyCode_Num == kTapToMove)
+          tap({float(roll(1280)), float(roll(720))});
+        else
+          act(join("stick ", roll(360), " 1"));
         act("wait 0.7");
       }
     }
