@@ -94,7 +94,7 @@ void PlayerInTown::contactBegin(const Contact& other) {
   const Vec2 place = Game::Player_obj->place();
   wayIn = normalized(other.own.nearestPoint(place) - place);
   const bool isRecoiling = dot(Game::Player_obj->get<Body>().velocity, Game::Player_obj->up()) < 0;
-  isShovedIn = (Game::IsFire || Game::Boss_on || isRecoiling) && !wantsOut();
+  isShovedIn = (Game::IsFire || Game::Boss_on || isRecoiling) && (No_ByIsFire || !wantsOut());
   if (!isShovedIn) open();
 }
 
@@ -190,7 +190,8 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 void PlayerInTown::contactStay(const Contact& other) {
   if (Game::Player_obj != other.object) return;
   if (!On && (isShovedIn ? wantsOut() : isKnockedAt)) {
-    isShovedIn = isKnockedAt = false;
+    isShovedIn = No_ByIsFire && Game::IsFire;  // he is refused, but need not come again when the fight is over
+    isKnockedAt = false;
     open();
   }
   if (!IsNeedWait || std::exchange(stayCounted, true)) return;

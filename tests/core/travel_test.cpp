@@ -119,6 +119,16 @@ TEST(Travel, WhoeverAFightShovesIntoAGateStaysUntilHeWantsToLeave) {
   play("stick 0 1\nuntil area Scene_TestCellar within 5");
 }
 
+TEST(Travel, WhoeverAFightKeepsInTheDoorwayLeavesWhenItIsOver) {
+  startInYard();
+  const Ref<Object> foe = spawn("{tag: Npc, RoleAttributes: {UserType: Npc, Hp: 9, Hp_max: 9}}", {-20, -9});
+  spawn("{extends: gate, PlayerInTown: {" + kToCellar + "No_ByIsFire: true}}", {-20, 0});
+  Game::Player_obj->pose(Game::Player_Pos = {-20, -4}, 0);
+  play("wait 3.1\nstick 0 1\nuntil text \"先解决眼前的战斗吧！\" within 3");
+  destroy(*foe);
+  play("until area Scene_TestCellar within 5");
+}
+
 TEST(Travel, WhoeverAFightShovesIntoAGateMayLeaveItBackwards) {
   startOnFoot();
   Game::KeyCode_8Dir = 1;  // his keys turn him, and walk him backwards
