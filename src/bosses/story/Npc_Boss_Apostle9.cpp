@@ -32,11 +32,16 @@ void setQuestStage(int stage) { plain().setInt(FeederTask_all::sideKey(kQuest), 
 // Its eyes are destroyed, and not yet back.
 bool isBlind() { return Game_EventTimer::Boss_Apostle9_eyes_Timer >= 1; }
 
+Vec2 nearestIn(Rect area, Vec2 place) {
+  return {clamp(place.x, area.x, area.x + area.width), clamp(place.y, area.y, area.y + area.height)};
+}
+
 // A fortress on six legs that walks whether anybody looks or not. While its eyes live nothing harms it, and whoever
 // wants to put them out climbs the rope at its tail. Blinded, it fights with everything it has.
 class Npc_Boss_Apostle9 : public StoryBoss {
  public:
   Rect desert;                                        // where it roams
+  Rect ground;                                        // up to the dunes, which nobody leaves who stands behind them
   std::vector<Ref<GiantLeg>> Jiaodian;                // in pairs from the front, the left one first
   std::vector<Ref<Object>> living;                    // what its death hides,
   Ref<Object> Dead_top_obj;                           // and what it shows
@@ -122,6 +127,7 @@ COMPONENT(Npc_Boss_Apostle9);
 void Npc_Boss_Apostle9::fields(Fields& f) {
   StoryBoss::fields(f);
   f("desert", desert);
+  f("ground", ground);
   f("Jiaodian", Jiaodian);
   f("living", living);
   f("Dead_top_obj", Dead_top_obj);
@@ -151,7 +157,7 @@ void Npc_Boss_Apostle9::fields(Fields& f) {
 
 void Npc_Boss_Apostle9::validate(Problems& problems) {
   StoryBoss::validate(problems);
-  problems.require(Jiaodian.size() == 6 && desert.width > 0, "it needs six legs and a desert");
+  problems.require(Jiaodian.size() == 6 && desert.width > 0 && ground.width > 0, "it needs six legs and a desert");
   problems.require(Dead_top_obj && Door_obj && Door_fire_obj && Door_OutDian, "it needs its wreck and its door");
   problems.require(tread && burst && Skill3_hitdian && Skill3_tip && Skill5_hitdian, "it lacks an effect or a place");
   problems.require(!Skill2_v3.empty() && !Skill2_an.empty(), "it needs mortars, and points for their shells");
@@ -181,7 +187,7 @@ void Npc_Boss_Apostle9::prepare() {
 
 void Npc_Boss_Apostle9::savePlace() {
   if (!hasPassed(Save_timer, 1)) return;
-  const Vec2 place = object().place(), door = Door_OutDian->place();
+  const Vec2 place = object().place(), door = nearestIn(ground, Door_OutDian->place());
   plain().setFloat("Apostle9_V3_x", place.x);
   plain().setFloat("Apostle9_V3_y", place.y);
   plain().setFloat("Apostle9_V3_rotZ", object().angle());
@@ -355,12 +361,7 @@ void Npc_Boss_Apostle9::approach() {
   stayInDesert();
 }
 
-// Its tail would hang over the dunes, and whoever climbed down could not leave them.
-void Npc_Boss_Apostle9::stayInDesert() {
-  const Vec2 place = object().place();
-  object().place(
-      {clamp(place.x, desert.x, desert.x + desert.width), clamp(place.y, desert.y, desert.y + desert.height)});
-}
+void Npc_Boss_Apostle9::stayInDesert() { object().place(nearestIn(desert, object().place())); }
 
 void Npc_Boss_Apostle9::shell() {
   begins(shelling);
