@@ -200,10 +200,17 @@ TEST_P(EitherForm, HoldsHisPostAndFiresFromThere) {
   const RoleAttributes& target = addTarget({3, 6}, kTough);
   member().MovePos = {3, 0};
   runSeconds(6);
-  const int health = target.Hp;
+  int health = target.Hp;
   runSeconds(7);
   EXPECT_LT(distance(member().object().place(), {3, 0}), 1.2f);
   EXPECT_LT(target.Hp, health);
+
+  spawn("{tag: Scene, layer: 6, collider: {box: [2, 2]}}", {3, -4});
+  member().MovePos = {3, -4};
+  runSeconds(6);
+  health = target.Hp;
+  runSeconds(7);
+  EXPECT_LT(target.Hp, health) << "before the rock into which he was sent";
 }
 
 TEST_P(EitherForm, NeitherShovesThePlayerNorStopsUpADoor) {

@@ -174,22 +174,19 @@ void Companion::always() {
 
 // ---- helpers ----
 
-// Or he would tread against whoever stands there for good.
+// Or he would tread against the rock, or whoever stands there, for good.
 bool Companion::isSpotTaken() const {
-  const Vec2 place = object().place();
-  const float size = object().get<Collider>().radius();
-  const auto& Apc = Game_Team::Apc;
-  for (const Ref<Object>& other : {Apc[1], Apc[2], Apc[3], Game::Player_obj, Game::Player_tank_obj_Tag}) {
-    if (!other || other == object() || !other->isActive()) continue;
-    const auto& body = other->get<Collider>();
-    if (body.contains(stats().MovePos) && distance(place, body.nearestPoint(place)) < size + kAtOrderPoint) return true;
-  }
-  return false;
+  Query solids = wallsFor(object());
+  solids.layers |= 1u << Layer::SmallUnit | 1u << Layer::LargeUnit;
+  const auto obstacle = castRay(object().place(), stats().MovePos, solids);
+  return obstacle && obstacle->collider->contains(stats().MovePos) &&
+         obstacle->distance < object().get<Collider>().radius() + kAtOrderPoint;
 }
 
 // Beside the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.
 bool Companion::isAtPost() const {
-  return hasOrder() && distance(object().place(), stats().MovePos) < 1.5f * object().get<Collider>().radius();
+  if (!hasOrder()) return false;
+  return distance(object().place(), stats().MovePos) < 1.5f * object().get<Collider>().radius() || isSpotTaken();
 }
 
 float Companion::orderPace() const {

@@ -71,7 +71,7 @@ class Companion : public Fighter {
   // Helpers.
   bool hasOrder() const { return stats().MovePos != Vec2{}; }
   bool isAtPost() const;     // in a fight: he is where he was sent, and turns to the enemy
-  bool isSpotTaken() const;  // he was sent to where another one stands, and has come up to him
+  bool isSpotTaken() const;  // he was sent into a rock or to where somebody stands, and has come up to it
   bool isWithinSightBy(int part) const { return toTag_V3 <= float(See_Num / part); }  // 2: within half his sight
   void turnPastPlayer(float rate);              // toward Rot_z, or round the player if he stands before MovePos
   float orderPace() const;                      // 1, and less over the last unit of the way to an order point
