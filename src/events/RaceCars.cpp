@@ -164,6 +164,8 @@ void RaceCar::die() {
   race.dropOut(ID);
   const std::string news = join("第", ID, "号选手战车损坏！已退出比赛！");
   UI_fire::Banner(news);
+  // Whoever is racing himself has no time to listen, or to look.
+  if (const int player = race.playersSlot(); player != 0 && !race.End_List[player]) return;
   UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, news);
   MainCamera::LookAtTag(object().place());
 }

@@ -3,6 +3,7 @@
 #include "combat/aim/Find_TagObj.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/view/MainCamera.h"
+#include "dialogue/UI_NpcSay.h"
 #include "events/Map_Kharga_MechanicalTrack_RaceCar.h"
 #include "events/Map_Kharga_RaceCar.h"
 #include "events/racer.h"
@@ -113,6 +114,18 @@ TEST(Races, WhoeverLosesHisMountIsLedOffTheTrack) {
     travel Scene_TestYard OutDian_Test
     expect no text "竞速大赛结束"
     expect plain Email_Kharga_RaceCar_Message_0 == "你的战车在途中损坏，已退出比赛")");
+}
+
+TEST(Races, AWreckedRivalDoesNotStopThePlayer) {
+  startRacer(2);
+  Racer player(street(), kStreet);
+  street().RaceCar_Ready = true;
+  runSeconds(10.2f);
+  const int rival = street().playersSlot() % (Race::kSlots - 1) + 1;
+  street().RaceCar_obj[rival]->get<RoleAttributes>().Hp = 0;
+  runSeconds(0.5f);
+  EXPECT_TRUE(street().End_List[rival]);
+  EXPECT_FALSE(UI_NpcSay::NpcSay_on);
 }
 
 // ---- what has been won ----
