@@ -235,7 +235,7 @@ class RandomPlay : public testing::TestWithParam<std::string> {
       UI_2Jqv_Hotel::InDream(dream->second);
       player.act("wait 3  # in a dream");
     } else if (Game::TagScene_ID != stop.area) {
-      if (UI_2Jqv_Hotel::Sleeping) player.act("wait 20");  // he may wake in a dream
+      if (UI_2Jqv_Hotel::Sleeping) player.act("wait 20");    // he may wake in a dream
       if (Game::IsInDream_on && !player.getsAway()) return;  // no road leads out of a dream
       if (isForPeople(stop.area) && Game::inTank() && !player.changesBody()) return;
       player.act(join("travel ", stop.area, ' ', stop.arrival));
