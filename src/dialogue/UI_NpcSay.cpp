@@ -86,6 +86,11 @@ void UI_NpcSay::SayOn(const std::string& Name, const std::string& Icon, const st
   PasserbySay = Say;
 }
 
+void UI_NpcSay::SayUnasked(const std::string& Name, const std::string& Icon, const std::string& Say) {
+  if (!Game::IsFire) return SayOn(Name, Icon, Say);
+  Game::note(Name == Nobody ? Say : Name + "：" + Say);
+}
+
 void UI_NpcSay::SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
                           const std::vector<std::string>& SayList, int /*SayList_Length*/,
                           const std::vector<int>& SayObjID) {

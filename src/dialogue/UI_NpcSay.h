@@ -47,6 +47,8 @@ class UI_NpcSay : public Component {
   static std::optional<std::string> dockRefusal();
   // Opens a one-line remark; dropped while a conversation is open.
   static void SayOn(const std::string& Name, const std::string& Icon, const std::string& Say);
+  // The same for one that nobody has asked for. In a fight, when the player has no time to listen, it floats by.
+  static void SayUnasked(const std::string& Name, const std::string& Icon, const std::string& Say);
   // Opens a list of lines, as long as SayList; dropped while a conversation is open.
   static void SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
                         const std::vector<std::string>& SayList, int SayList_Length, const std::vector<int>& SayObjID);

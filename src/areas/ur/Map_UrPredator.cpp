@@ -32,20 +32,10 @@ constexpr float kBrawl = 10;
 constexpr float kDrivenOffAt = 0.8f;  // of the war ship's health
 constexpr float kEverywhere = 100;
 
-void announce(const std::string& text) {
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, text);
-  UI_fire::Say_error_on = true;
-}
-
-// Whoever is being shot at is neither spoken to nor made to look away.
 void announceShip(const std::string& text, const Object& ship) {
-  if (Game::IsFire) {
-    Game::note(text);
-    UI_fire::Say_error_on = true;
-  } else {
-    announce(text);
-    MainCamera::LookAtTagObj(ship);
-  }
+  UI_NpcSay::SayUnasked(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, text);
+  UI_fire::Say_error_on = true;
+  if (!Game::IsFire) MainCamera::LookAtTagObj(ship);
 }
 
 void call(const std::string& words, const Object& speaker) {
@@ -135,7 +125,8 @@ void Map_UrPredator::Find() {
     spawnPrefab("Tip_Find_obj", object().place()).parent(&object());
     MainCamera::LookAtTag(object().place());
   }
-  announce("（警报！入侵者！）");
+  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（警报！入侵者！）");
+  UI_fire::Say_error_on = true;
 }
 
 void Map_UrPredator::lookForMachines() {

@@ -50,14 +50,10 @@ int Escort::sightInFight() {
   return Game::IsSceneHit_on ? 0 : Game::Boss_on ? (onFoot ? 16 : 18) : (onFoot ? 12 : 16);
 }
 
-// Like a companion's defeat, it costs the player neither his view nor his guns while the fight goes on.
-void Escort::sayGroan() const {
-  if (Game::IsFire) return Game::note(join(stats().Name, "：", kGroan));
-  UI_NpcSay::SayOn(stats().Name, stats().IconName, kGroan);
-}
+void Escort::sayGroan() const { UI_NpcSay::SayUnasked(stats().Name, stats().IconName, kGroan); }
 
 void Escort::sink() {
-  if (!Game::IsFire) MainCamera::LookAtTag(object().place());
+  MainCamera::LookAtSpeaker(object());
   UI_fire::Tip(UI_fire::Color_White, kGroan, object().place(), 2);
   Fighter::die();
 }

@@ -217,12 +217,10 @@ bool Companion::canStrike(const Object& touched) const {
 
 void Companion::say(const std::string& text) const { UI_fire::Tip(UI_fire::Color_White, text, object().place(), 2); }
 
-// While the fight goes on the player cannot afford to look round for him, or to listen.
 void Companion::sayDefeat(const std::string& text) const {
   say(text);
-  if (Game::IsFire) return Game::note(stats().Name + "：" + text);
-  MainCamera::LookAtTag(object().place());
-  UI_NpcSay::SayOn(stats().Name, stats().IconName, text);
+  MainCamera::LookAtSpeaker(object());
+  UI_NpcSay::SayUnasked(stats().Name, stats().IconName, text);
 }
 
 Vec2 Companion::roamingPoint(int reach) {
