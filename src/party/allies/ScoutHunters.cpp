@@ -57,7 +57,7 @@ class Apc_UfoHunter_Tank : public ScoutHunter {
 
   void loseEugene() {
     Skill_over = true;
-    UI_NpcSay::SayOn(stats().Name, stats().IconName, "尤金？尤金？！");
+    UI_NpcSay::SayUnasked(stats().Name, stats().IconName, "尤金？尤金？！");
     call("失去联系！", 2);
   }
 
