@@ -178,9 +178,10 @@ void Companion::always() {
 bool Companion::isSpotTaken() const {
   Query solids = wallsFor(object());
   solids.layers |= 1u << Layer::SmallUnit | 1u << Layer::LargeUnit;
-  const auto obstacle = castRay(object().place(), stats().MovePos, solids);
-  return obstacle && obstacle->collider->contains(stats().MovePos) &&
-         obstacle->distance < object().get<Collider>().radius() + kAtOrderPoint;
+  const Vec2 place = object().place(), spot = stats().MovePos;
+  const float armsLength = object().get<Collider>().radius() + kAtOrderPoint;
+  const auto obstacle = castRay(place, moveToward(place, spot, armsLength), solids);
+  return obstacle && obstacle->collider->contains(spot);
 }
 
 // Beside the spot will do, or two who are sent to the same one would jostle for it and never turn to the enemy.

@@ -81,14 +81,14 @@ void VehicleCompanion::chase(Object&) {
 }
 
 void VehicleCompanion::driveInFight() {
-  const bool drives = !stats().Debuff_Engine_on && !isHeld();
-  showTracks(drives && !isAtPost());
+  const bool drives = !stats().Debuff_Engine_on && !isHeld(), stays = isAtPost();
+  showTracks(drives && !stays);
   if (!drives) return stood();
   if ((closesIn || hasOrder()) && !reversal.Speed_RD)
     turnPastPlayer(turnRate);
   else
     turn(turnRate);
-  if (!isAtPost()) advance(Speed * orderPace());
+  if (!stays) advance(Speed * orderPace());
   drove();
 }
 
