@@ -267,11 +267,8 @@ void Npc_Boss_CarlaAntQueen::callForHelp() {
     hurryQuake(100);
     if (plain().getInt(call.Kill + "_Kill") > 0 || plain().getInt(Kill + "_Kill") != 0) continue;
 
-    // Never inside the rock.
-    const Vec2 place = object().place(), post = call.post->place();
-    if (const auto wall = castRay(place, post, wallsFor(object()))) call.post->place(mix(place, wall->point, 0.8f));
-    AntGeneral::callIn(*Npc_all::templateOf(call.slot), *call.post);
-    call.post->place(post);
+    const auto& general = AntGeneral::callIn(*Npc_all::templateOf(call.slot), *call.post);
+    keepWithinWalls(general.object(), object().place());
   }
 }
 
