@@ -1,7 +1,6 @@
 // What makes an area look and sound right without touching the story.
 #include <algorithm>
 #include <map>
-#include <utility>
 
 #include "areas/objects/Fittings.h"
 #include "combat/hit/Buff_EarthquakeUp.h"
@@ -116,9 +115,9 @@ class Scene_Top : public Component {
   }
 
   // Asked anew in every step: a vehicle that he leaves standing here is the player no longer.
-  void step() override { on = std::exchange(isSensed, false); }
+  void step() override { on = false; }
   void contactBegin(const Contact& contact) override { contactStay(contact); }
-  void contactStay(const Contact& contact) override { isSensed |= isPlayer(contact); }
+  void contactStay(const Contact& contact) override { on |= isPlayer(contact); }
 
   void lateFrame() override {
     if (Game::ActionStop || obj.empty()) return;
@@ -128,7 +127,7 @@ class Scene_Top : public Component {
   }
 
  private:
-  bool on = false, isSensed = false;
+  bool on = false;
   float on_timer = 1;    // its opacity
   std::size_t temp = 0;  // one sprite a frame, however large the roof
 };

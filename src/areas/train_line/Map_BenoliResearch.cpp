@@ -42,7 +42,7 @@ class Map_BenoliResearch : public Component {
 
   // Before anybody has breathed.
   void started() override {
-    if (Hit_obj && Game_EventTimer::Save_BenoliResearch_timer > kFlickersFrom) Hit_obj->activate(false);
+    if (Hit_obj) workTheGas(Game_EventTimer::Save_BenoliResearch_timer);
   }
 
   void lateFrame() override {

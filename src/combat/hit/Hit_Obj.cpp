@@ -231,8 +231,7 @@ bool Hit_Obj::reaches(const RoleAttributes& stats) {
   return false;
 }
 
-// While the view is with a speaker, or the player on his way out, the world goes on, and he, who has no buttons, must
-// come to no harm.
+// The world goes on while somebody speaks or a gate takes the player away. Without buttons, he comes to no harm.
 bool Hit_Obj::canHurt(const RoleAttributes& stats) const {
   if ((UI_NpcSay::NpcSay_on || Game::InTown) && stats.UserType == UnitKind::Player) return false;
   return stats.Hp > 0 && (!stats.IsHide || (stats.IsInWater && IsInWater) || IsAllHit);

@@ -54,12 +54,10 @@ class UI_3Jqv_ReName_InputButton : public Component {
 
   void pressed() override {
     const std::string typed = std::exchange(Input_Name->text, "");
-    if (const auto named = bearer(); named && !typed.empty()) {
+    if (const auto named = bearer(); named && !typed.empty())
       christen(*named, typed);
-    } else {
+    else
       UI_fire::Say_error_on = true;
-      Input_Name->focus();
-    }
     Game::Game_AllReTurn();
   }
 
