@@ -376,22 +376,16 @@ void Apc_NpcSay::contactStay(const Contact& contact) {
   if (!contact.own.trigger()) return;
   const Object& other = contact.object;
   const bool towsIt = Game::Player_tank_obj_Tag == other && Player_Tow::Tank_Tow_obj == object();
-  if (Game::Player_obj == other && other.tag() == Tag::Player && !towsIt) {
-    IsStay_on = true;
-    visitor = other;
-  } else if (visitor == other && other.tag() != Tag::Player) {
-    IsStay_on = false;  // a vehicle that was left standing here
-  }
+  if (Game::Player_obj == other && other.tag() == Tag::Player && !towsIt) IsStay_on = true;
   if (Move_TagObj == other) Move_TagObj_IsStay_on = true;
 }
 
 void Apc_NpcSay::contactEnd(const Contact& contact) {
-  if (!contact.own.trigger()) return;
-  if (contact.object.tag() == Tag::Player) IsStay_on = false;
-  if (Move_TagObj == contact.object) Move_TagObj_IsStay_on = false;
+  if (contact.own.trigger() && Move_TagObj == contact.object) Move_TagObj_IsStay_on = false;
 }
 
 void Apc_NpcSay::step() {
+  IsStay_on = false;  // until the next contact: a vehicle that was left standing here is the player no longer
   if (Game::ActionStop || Move_on != 1) return;
   const Body* body = object().find<Body>();
   if (!body) return;

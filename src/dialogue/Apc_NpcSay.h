@@ -105,7 +105,6 @@ class Apc_NpcSay : public Component {
 
   Vec2 Start_v3, run_on_tag;  // where it began, and where it strolls to
   float timer_run = 0;        // s toward the next such place
-  Ref<Object> visitor;        // who came last within its trigger
   bool Move_TagObj_IsStay_on = false;
   bool Waitting = false;  // it has bumped into something and pauses
   float Wait_cd = 0;
