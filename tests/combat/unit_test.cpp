@@ -236,12 +236,16 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   RoleAttributes &flyer = unit("Npc", {1, 0}), &near = unit("Npc", {0, 8}), &gunner = unit("Apc"), &flak = unit("Apc");
   flyer.IsInSky = true;
   flak.CanToSky = 1;
-  const Find_TagObj &low = hunts(gunner, Side::Npc), &high = hunts(flak, Side::Npc);
+  Find_TagObj &low = hunts(gunner, Side::Npc), &high = hunts(flak, Side::Npc);
+  low.See_Num = 16;
   EXPECT_EQ(low.Tag_obj, near.object());
   EXPECT_EQ(high.Tag_obj, flyer.object());
-  near.object().place({0, 25});
+  near.object().place({0, 17});
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, flyer.object()) << "or nobody would notice the fight";
+  low.See_Num = 20;  // now that he has
+  runSeconds(1.1f);
+  EXPECT_EQ(low.Tag_obj, near.object());
 }
 
 TEST_F(Unit, AQuakeThrowsItUpAndItLandsAsItWas) {

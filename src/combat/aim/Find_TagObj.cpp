@@ -227,9 +227,9 @@ bool Find_TagObj::isOpponent(const RoleAttributes& enemy) const {
   return own && own->GroupingTeamID != 0 && own->GroupingTeamID != enemy.GroupingTeamID;
 }
 
-bool Find_TagObj::reachesSky() const {
+bool Find_TagObj::isOutOfReach(const RoleAttributes& enemy) const {
   const auto* own = object().find<RoleAttributes>();
-  return Game::InSide_on || (own && own->CanToSky != 0);
+  return enemy.IsInSky && !Game::InSide_on && !(own && own->CanToSky != 0);
 }
 
 // Flyers that it can't hit come after all others in sight, the nearest first.
@@ -239,16 +239,17 @@ float Find_TagObj::atEdgeOfSight(float away) const {
 
 void Find_TagObj::searchEnemies() {
   candidates = &Game::Npc_all;
+  if (const auto* target = statsOf(Tag_obj); target && isOutOfReach(*target)) ToTag_obj_distance_max = Nowhere;
   Nearest nearest{ToTag_obj_distance_max};
   enemies.around(object().place(), nearest.bar, [&](Object& unit, int position, float away) {
     const auto* enemy = unit.find<RoleAttributes>();
     if (!enemy || &unit == &object() || enemy->Hp < 1 || enemy->IsNeutral || !isOpponent(*enemy)) return;
-    nearest.offer(unit, position, enemy->IsInSky && !reachesSky() ? atEdgeOfSight(away) : away);
+    nearest.offer(unit, position, isOutOfReach(*enemy) ? atEdgeOfSight(away) : away);
   });
   if (!nearest.unit) return;
   ToTag_obj_distance_max = nearest.bar;
   if (Tag_obj && Tag_obj->tag() == Tag::Lock) ToTag_obj_distance = nearest.bar;
-  if (!heedsLock()) Tag_obj = nearest.unit;
+  if (!heedsLock() && !Team_Tag_obj && !Taunt_Tag_obj) Tag_obj = nearest.unit;
 }
 
 bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
