@@ -246,6 +246,9 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   low.See_Num = 20;  // now that he has
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object());
+  Game::TagLock_NpcObj = low.Taunt_Tag_obj = flyer.object();
+  runSeconds(1.1f);
+  EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor a cry for help lets him reach it";
 }
 
 TEST_F(Unit, AQuakeThrowsItUpAndItLandsAsItWas) {

@@ -186,9 +186,11 @@ bool Find_TagObj::mayKeepPartyTarget() const {
          !(Game::Dead && Game::Player_obj == target) && &target != &object() && ToTag_obj_distance <= kFarthest;
 }
 
-// A lock on somebody whom nobody may fight, peaceful or dug in, leaves everybody free to fight the others.
+// A lock on somebody whom nobody may fight, peaceful or dug in, leaves everybody free to fight the others; one on a
+// flyer, the companions that can't hit it.
 bool Find_TagObj::heedsLock() const {
-  return !TagLock_NpcObjOff && Game::TagLock_NpcObj && mayFightEnemy(*Game::TagLock_NpcObj);
+  if (TagLock_NpcObjOff || !Game::TagLock_NpcObj || !mayFightEnemy(*Game::TagLock_NpcObj)) return false;
+  return Game::Player_obj == object() || !isOutOfReach(*Game::TagLock_NpcObj);
 }
 
 void Find_TagObj::huntEnemies() {
@@ -227,9 +229,9 @@ bool Find_TagObj::isOpponent(const RoleAttributes& enemy) const {
   return own && own->GroupingTeamID != 0 && own->GroupingTeamID != enemy.GroupingTeamID;
 }
 
-bool Find_TagObj::isOutOfReach(const RoleAttributes& enemy) const {
-  const auto* own = object().find<RoleAttributes>();
-  return enemy.IsInSky && !Game::InSide_on && !(own && own->CanToSky != 0);
+bool Find_TagObj::isOutOfReach(const Object& enemy) const {
+  const auto *stats = enemy.find<RoleAttributes>(), *own = object().find<RoleAttributes>();
+  return stats && stats->IsInSky && !Game::InSide_on && !(own && own->CanToSky != 0);
 }
 
 // Flyers that it can't hit come after all others in sight, the nearest first.
@@ -239,12 +241,12 @@ float Find_TagObj::atEdgeOfSight(float away) const {
 
 void Find_TagObj::searchEnemies() {
   candidates = &Game::Npc_all;
-  if (const auto* target = statsOf(Tag_obj); target && isOutOfReach(*target)) ToTag_obj_distance_max = Nowhere;
+  if (Tag_obj && isOutOfReach(*Tag_obj)) ToTag_obj_distance_max = Nowhere;
   Nearest nearest{ToTag_obj_distance_max};
   enemies.around(object().place(), nearest.bar, [&](Object& unit, int position, float away) {
     const auto* enemy = unit.find<RoleAttributes>();
     if (!enemy || &unit == &object() || enemy->Hp < 1 || enemy->IsNeutral || !isOpponent(*enemy)) return;
-    nearest.offer(unit, position, isOutOfReach(*enemy) ? atEdgeOfSight(away) : away);
+    nearest.offer(unit, position, isOutOfReach(unit) ? atEdgeOfSight(away) : away);
   });
   if (!nearest.unit) return;
   ToTag_obj_distance_max = nearest.bar;
@@ -260,11 +262,11 @@ bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
          distance(object().place(), enemy.place()) <= kFarthest;
 }
 
-// The fallen provoke nobody, nor does the party a machine that is confused. And whom the player has locked, or sent a
-// companion at, goes first, whoever cries for help.
+// The fallen provoke nobody, nor does the party a machine that is confused, nor a flyer whoever can't hit it. And whom
+// the player has locked, or sent a companion at, goes first, whoever cries for help.
 bool Find_TagObj::heedsTaunt() const {
   const bool isChosen = Team_Tag_obj || (Game::Player_obj == object() && heedsLock());
-  return !isChosen && mayFightEnemy(*Taunt_Tag_obj);
+  return !isChosen && mayFightEnemy(*Taunt_Tag_obj) && !isOutOfReach(*Taunt_Tag_obj);
 }
 
 void Find_TagObj::checkEnemyTarget() {

@@ -61,7 +61,7 @@ class Find_TagObj : public Component {
   bool isOpponent(const RoleAttributes& enemy) const;
   void huntEnemies();
   void followOrder();
-  bool isOutOfReach(const RoleAttributes& enemy) const;
+  bool isOutOfReach(const Object& enemy) const;
   float atEdgeOfSight(float away) const;
   void searchEnemies();
   bool mayFightEnemy(const Object& enemy) const;
