@@ -60,7 +60,10 @@ void Game_Team::lateFrame() {
     placeNewcomer();
     Footprints::leave(Game::Player_obj->place());
   }
-  if (SetMovePos_obj && (!SetMovePos_obj->isActive() || SetMovePos_obj->place().x > 9999)) SetMovePos_obj = nullptr;
+  // Chosen behind the curtain, he would hold up the next area.
+  if (SetMovePos_obj &&
+      (UI_fire::ToNextScene_heidi_on || !SetMovePos_obj->isActive() || SetMovePos_obj->place().x > 9999))
+    SetMovePos_obj = nullptr;
   for (Ref<Object>& body : Apc)
     if (body && !body->isActive()) body = nullptr;
   callSkillByItself();

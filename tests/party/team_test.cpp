@@ -1,5 +1,6 @@
 #include "areas/objects/Scene_JopUse_obj.h"
 #include "combat/aim/Find_TagObj.h"
+#include "core/Game_ToScene.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/draw/camera.h"
 #include "party/Game_TeamEmail.h"
@@ -298,6 +299,15 @@ TEST(Team, AnOrderThatNobodyEndsDoesNotHoldUpTheDeathScreen) {
   play("wait 1\nkey V");
   ASSERT_TRUE(Game_Team::SetMovePos_obj);
   EXPECT_TRUE(runUntil([] { return sceneName() == "relift"; }, 30));
+}
+
+TEST(Team, AnOrderThatNobodyEndsDoesNotHoldUpTheNextArea) {
+  startWithTeam({"Leo"});
+  Game_ToScene::ToScene("Scene_TestCellar", "OutDian_Test", kByLand, kArea);
+  ASSERT_TRUE(runUntil([] { return Game::Scene_TagObj && Game::Scene_TagObj->name == "Scene_TestCellar"; }));
+  ASSERT_TRUE(UI_fire::ToNextScene_heidi_on);
+  play("key V\nwait 2");
+  EXPECT_FALSE(Game::Stop);
 }
 
 TEST(Team, ThePlayersDeathSendsEverybodyHome) {
