@@ -95,7 +95,8 @@ void Game::ReTankPos_Save(Vec2 Pos) {
 }
 
 void Game::ReRentTankPos_Save(Vec2 Pos) {
-  if (Pos != Null_V3) parkTank(Parking("RentTank"), Pos, *Player_RentTank_obj_Tag, Player_RentTank_paotai_obj);
+  if (Pos == Null_V3 || !Player_RentTank_obj_Tag) return;  // it may have been given up since it was left
+  parkTank(Parking("RentTank"), Pos, *Player_RentTank_obj_Tag, Player_RentTank_paotai_obj);
 }
 
 void Game::ReShipPos_Save(int User_ShipID, Vec2 Pos) {
