@@ -3,14 +3,13 @@
 #include "core/Game_Scene.h"
 #include "core/Locations.h"
 #include "core/view/MainCamera.h"
-#include "dialogue/UI_NpcSay.h"
+#include "dialogue/Script.h"
 #include "engine/platform.h"
 #include "engine/ui/controls.h"
 #include "engine/upkeep.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
 #include "menus/counters/UI_2Jqv_Hotel.h"
-#include "party/Game_Hunter.h"
 
 namespace {
 
@@ -43,26 +42,6 @@ std::optional<Vec2> placeOfSpecialArrival(const std::string& arrival) {
   if (arrival == "OutDian_Scene_UrDesert1_To_Quicksand") return anyOf(quicksand);
   if (arrival == "OutDian_Zero") return Vec2{};
   return std::nullopt;
-}
-
-// Louis's quest moves on at three arrivals, as long as she is not in the team.
-void followLouis(const std::string& arrival) {
-  if (plain().getInt("Apc_Louis_on") != 0) return;
-  const int stage = plain().getInt("FeederTask_00033_Save");
-  if (stage == 0 && arrival == "OutDian_Scene_Fog_To_Out" && plain().getInt("FeederTask_00010_Save") > 9998 &&
-      plain().getInt("Apc_Louis_Have") == 1 && plain().getInt("Apc_Louis_feel", 20) > 99 &&
-      Game_Hunter::Hunter_GaE > 99)
-    plain().setInt("FeederTask_00033_Save", 1);
-  if (stage == 2 && arrival == "OutDian_Scene_NewGrey_Down_To_NewGrey_inRoom_Down") UI_NpcSay::Say(100118);
-  if (stage == 5 && arrival == "OutDian_Scene_NewGrey_Lift_To_NewGrey_CityB6F") UI_NpcSay::Say(100129);
-}
-
-void remarkOnArea(const std::string& area) {
-  if (Game::User_Num == kHunter && !Game::InSide_on && Game::AirPollution_on && !UI_NpcSay::NpcSay_on)
-    UI_NpcSay::Say(10006);
-  const bool sewer = area == "Scene_NewGrey_Sewer1F" || area == "Scene_NewGrey_Sewer2F";
-  if (sewer && plain().getInt("Apc_Nina_on") == 1 && !UI_NpcSay::NpcSay_on) UI_NpcSay::Say(100022);
-  if (Game::User_Num == kFirstDreamer && area == "Scene_Dream_HumanInstitute1") UI_NpcSay::Say(100046);
 }
 
 }  // namespace
@@ -112,7 +91,6 @@ void Game::loadArea(const Object* area) {
 
   const Game_Scene* settings = area ? area->find<Game_Scene>() : nullptr;
   const bool found = placeBody() && settings && !settings->Scene_Name.empty();
-  followLouis(TagOutDian_ID);
   if (found) {
     Scene_TagObj = instantiate(*area, {});
     setUpArea();
@@ -150,7 +128,7 @@ void Game::setUpArea() {
   IsSceneHit_on = false;
   UI_fire::KeyCode_ReTurn_on = true;
   Game_AllReTurn();
-  if (!Dead) remarkOnArea(TagScene_ID);
+  if (!Dead) script::quests().arrival.run();
 
   if (BGM_ID != BGM_ID_Before)
     chooseAreaMusic();

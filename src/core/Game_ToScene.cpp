@@ -139,11 +139,6 @@ void Game_ToScene::GoScene(const std::string& scene, const std::string& arrival,
   Game::SectorisePos(Game::Null_V3, 0, Game::Null_V3);
   Game::Collecton_obj = Game::IsScene_Catch_obj = nullptr;
 
-  // Arriving in Lado's cellar by the old transporter opens its quest.
-  if (target.area == "Scene_Lado_inRoom_BuildInRoom5" && target.arrival == "OutDian_HumanTransport_Pos5" &&
-      plain().getInt("FeederTask_00036_Save") == 0)
-    plain().setInt("FeederTask_00036_Save", 1);
-
   ui::Joystick::releaseOnExit = true;
   UI_2Jqv::on = UI_3Jqv_Tab_OffOn::on = false;
   Game::Game_AllReTurn();

@@ -70,6 +70,7 @@ void pushBack(const Call& c) { Game::Player_obj->get<Body>().velocity -= Game::P
 void autoFire(const Call& c) { Game::Player_tank_obj_Tag->get<Player>().Fire_Weapon_on.at(c.whole(0)) = true; }
 
 const Flags flags{
+    {"NpcSay_on", &UI_NpcSay::NpcSay_on},
     {"Say_right_on", &UI_fire::Say_right_on},
     {"Say_error_on", &UI_fire::Say_error_on},
     {"Say_closedoor_on", &UI_fire::Say_closedoor_on},
@@ -101,7 +102,6 @@ const Effects effects{
     {"wakeBoss", {Timer}, [](C c) { setTimer(c.text(0), 0); }},
     {"setTimer", {Timer, Number}, [](C c) { setTimer(c.text(0), c.whole(1)); }},
     {"setPlain", {Text, Number}, [](C c) { plain().setInt(c.text(0), c.whole(1)); }},
-    {"setPlainFloat", {Text, Number}, [](C c) { plain().setFloat(c.text(0), c.number(1)); }},
     {"setPlainText", {Text, Text}, [](C c) { plain().setText(c.text(0), c.text(1)); }},
     {"setSecure", {Text, Number}, [](C c) { secure().setInt(c.text(0), c.whole(1)); }},
     {"raise", {Flag}, [](C c) { setFlag(c, true); }},
@@ -122,7 +122,6 @@ const Effects effects{
     {"hire", {Person}, [](C c) { Game_Team::GetApc(rosterId(c, 0), true); }},
     {"leaves", {Number}, leaves},
     {"dismiss", {Person, Number}, [](C c) { Game_Team::RelieveApc(rosterId(c, 0), c.whole(1) != 0); }},
-    {"swap", {Person, Number, Number}, [](C c) { Game_Team::TankOffApcInFire(rosterId(c, 0), c.place(1)); }},
     {"feel", {Liking, Number}, [](C c) { Game_Team::Feel(c.text(0), c.whole(1)); }},
     {"goodEvil", {Number}, [](C c) { Game_Hunter::HunterGaE(c.whole(0)); }},
     {"heal", {Number}, heal},
@@ -134,7 +133,6 @@ const Effects effects{
     {"tremble", {Number, Number}, [](C c) { ShakeCamera::tremble(c.number(0), c.number(1)); }},
     {"popup", {Kind::Popup}, [](C c) { UI_All::OpenOrClose_UI(c.whole(0), true); }},
     {"tip", {Text}, [](C c) { UI_All::Tip(c.text(0)); }},
-    {"floatText", {Text}, [](C c) { UI_fire::Tip(UI_fire::Color_White, c.text(0), Game::Player_Pos, 2); }},
     {"refresh", {}, [](C) { Game::Game_AllReTurn(); }},
 
     // The world.

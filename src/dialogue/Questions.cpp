@@ -85,6 +85,7 @@ const Questions questions{
     {"canHitSky", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().CanToSky != 0; }},
     {"inOwnTank", {}, [](C) { return Game::User_Num == 0; }},
     {"indoors", {}, [](C) { return Game::InSide_on; }},
+    {"inFoulAir", {}, [](C) { return Game::User_Num == kHunter && Game::AirPollution_on && !Game::InSide_on; }},
     {"aboardShip", {}, [](C) { return Game::InShip_on; }},
     {"alone", {}, [](C) { return Game::User_OnlyOne; }},
     {"autoFires", {Number}, [](C c) { return Player::own()->Fire_Weapon_on.at(c.whole(0)); }},

@@ -195,7 +195,7 @@ bool isAbsent(int figure) {
 const Quests& quests() {
   static const Quests all = [] {
     const Node& file = dataFile("dialogue/quests");
-    Quests read{.night = readActions(required(file, "night"))};
+    Quests read{.night = readActions(required(file, "night")), .arrival = readActions(required(file, "arrival"))};
     readInto(read.main, required(file, "main"), readMainStage);
     readInto(read.side, required(file, "side"), readSideQuest);
     Fields::read(required(file, "unlogged"), read.unlogged);

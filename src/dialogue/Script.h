@@ -94,7 +94,7 @@ struct Quests {
   std::map<int, MainStage> main;
   std::map<int, SideQuest> side;
   std::vector<int> unlogged;  // side quests that keep a stage and never show in the log
-  Actions night;
+  Actions night, arrival;
 };
 const Quests& quests();
 
