@@ -175,9 +175,6 @@ class Game : public Component {
   static void User_OnlyOne_State(bool State);
   static void ScreenTab();  // applies the stored screen mode
   static bool inTank() { return User_Num == kOwnTank || User_Num == kRentedTank; }
-  // Whether something that he has reached may offer itself to the use button. From a tank it comes before companions,
-  // followers and dogs, who are always about.
-  static bool isUseFree();
   // A white floating text at the player; it lives 1 s at level 1 and 2 s at level 2.
   static void note(const std::string& text, int level = 2);
 

@@ -282,8 +282,3 @@ void Game::noticeBodyChange() {
   }
   if (User_Num == kShip && !User_OnlyOne) User_OnlyOne_State(true);
 }
-
-bool Game::isUseFree() {
-  const bool goesWithHim = IsUse_obj && IsUse_obj->tag() == Tag::Apc;
-  return !IsUse_IsByUse && (!IsUse_obj || (goesWithHim && inTank()));
-}

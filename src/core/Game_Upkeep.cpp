@@ -45,6 +45,7 @@ void dropStaleTargets() {
   if (used && (!used->isActive() || Game::Player_State_Inaction || Game::User_Observer ||
                distance(used->place(), Game::Player_Pos) >= 5))
     Game::IsUse_obj = nullptr;
+  if (!used) Game::IsUse_IsByUse = false;  // nobody else would serve the press, and nothing could be used any more
 
   const RoleAttributes* ride = statsOf(Game::IsRideUse_obj);
   if (ride && (ride->Debuff_TankNoDown_on || ride->Hp < 1 || ride->object().place().x > Game::kOutOfWorld))

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "combat/aim/Sides.h"
-#include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 #include "core/Game_Scene.h"
 #include "core/view/MainCamera.h"
@@ -17,6 +16,7 @@
 #include "engine/draw/world_text.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "items/UseTarget.h"
 #include "menus/popups/UI_Scene_Transfer.h"
 #include "party/Game_Pet.h"
 #include "vehicles/Player_Tow.h"
@@ -55,11 +55,6 @@ void spreadLayer(Object& parent, int layer) {
 
 std::string lastWinner() { return text::literal(plain().getText("FeederTask_00018_Save_winner", "希德")); }
 const script::Questions questions{{"lastWinner", {}, [](const script::Call&) { return lastWinner(); }}};
-
-bool isDriving() {
-  const RoleAttributes* stats = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
-  return stats && stats->IsMechanics;
-}
 
 }  // namespace
 
@@ -181,22 +176,17 @@ void Apc_NpcSay::SetLayer(int ID) {
   spreadLayer(object(), ID);
 }
 
-void Apc_NpcSay::ClearTip() {
-  destroy(Tip_Use_obj);
-  Tip_Use_obj = nullptr;
-  // A figure that has gone could never withdraw its offer, and nothing else could be used.
-  if (Game::IsUse_obj != object()) return;
-  Game::IsUse_obj = nullptr;
-  Game::IsUse_IsByUse = false;
-}
+void Apc_NpcSay::disabled() { withdrawUse(object(), Tip_Use_obj); }
 
 void Apc_NpcSay::lateFrame() {
   if (UI_fire::UI_open) return;
   ReTurnCD += frameTime();
   if (ReTurnCD >= 1) check();
   if (!isRunning()) return;
-  showUseHint();
-  offerUse();
+  const bool inReach = IsStay_on && !Game::IsScene_Catch_on;
+  if (!offersUse(object(), Tip_Use_obj, inReach && (playerIsVehicle() || Game::Player_HitInfo_Obj == object()))) return;
+  turnToEachOther(object());
+  pressed();
 }
 
 void Apc_NpcSay::check() {
@@ -250,33 +240,6 @@ void Apc_NpcSay::complainOfHit() {
   Say_temp = randomInt(0, 100);
   if (Say_temp < std::ssize(remarks)) return say(remarks[Say_temp], 1);
   say("请停止攻击", 0);
-}
-
-void Apc_NpcSay::showUseHint() {
-  Object& self = object();
-  if (!Tip_Use_obj) {
-    // A stretched figure would stretch its hint too.
-    const bool stretched = self.localScale().x != self.localScale().y;
-    Tip_Use_obj = instantiate(load("Prefabs/Tip_use_obj"), self.place(), 0, stretched ? self.parent() : &self);
-  }
-  const bool offered = Game::IsUse_obj == self;
-  Tip_Use_obj->activate(offered);
-  if (offered) Tip_Use_obj->pose(self.place(), 0);
-}
-
-void Apc_NpcSay::offerUse() {
-  Object& self = object();
-  const bool inReach = IsStay_on && !Game::IsScene_Catch_on && (isDriving() || Game::Player_HitInfo_Obj == self);
-  if (inReach && Game::isUseFree()) Game::IsUse_obj = self;
-  if (Game::IsUse_obj != self || (inReach && !Game::IsUse_IsByUse)) return;
-
-  Game::IsUse_obj = nullptr;
-  Game::IsUse_IsByUse = false;
-  if (!inReach) return;
-  const Body* body = self.find<Body>();
-  if (body && body->kind == Body::Kind::Dynamic) self.face(Game::Player_obj->place());
-  if (!isDriving()) Game::Player_obj->face(self.place());
-  pressed();
 }
 
 void Apc_NpcSay::pressed() {

@@ -64,7 +64,6 @@ class Apc_NpcSay : public Component {
   // Opens its own conversation; without one it says its remark, if it has any.
   void speakForItself();
   void SetLayer(int ID);
-  void ClearTip();
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
@@ -75,7 +74,7 @@ class Apc_NpcSay : public Component {
   void contactEnd(const Contact& contact) override;
   void pressed() override;
   void lateFrame() override;
-  void disabled() override { ClearTip(); }
+  void disabled() override;
 
  private:
   void check();
@@ -84,9 +83,6 @@ class Apc_NpcSay : public Component {
   void leaveIfUnsafe();
   void say(const std::string& line, int lifetime = 2) const;
   void complainOfHit();
-
-  void showUseHint();
-  void offerUse();
 
   void speakScript();
   void speakAsPasserby();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "combat/aim/Sides.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
 
@@ -9,15 +10,50 @@ namespace {
 
 constexpr float kFacingAngle = 30;
 
-void releaseUseButton() {
+// Companions, followers and dogs are always about: from a tank whatever else it has reached comes before them.
+bool isFreeFor(const Object& thing) {
+  const Ref<Object>& chosen = Game::IsUse_obj;
+  const bool yields = statsOf(chosen) && !statsOf(thing) && Game::inTank();
+  return !Game::IsUse_IsByUse && (!chosen || yields);
+}
+
+void release(const Object& thing) {
+  if (Game::IsUse_obj != thing) return;
   Game::IsUse_obj = nullptr;
   Game::IsUse_IsByUse = false;
 }
 
+// Beside its owner rather than below it, so that it is neither turned nor stretched.
+void showHint(const Object& thing, Ref<Object>& hint, bool shown) {
+  if (shown && !hint) hint = instantiate(load("Prefabs/Tip_use_obj"), thing.place(), 0, thing.parent());
+  if (!hint) return;
+  hint->activate(shown);
+  if (shown) hint->place(thing.place());
+}
+
 }  // namespace
 
-bool UseTarget::playerIsVehicle() {
-  const RoleAttributes* stats = Game::Player_obj ? Game::Player_obj->find<RoleAttributes>() : nullptr;
+bool offersUse(Object& thing, Ref<Object>& hint, bool inReach) {
+  if (inReach && isFreeFor(thing)) Game::IsUse_obj = thing;
+  const bool isPressed = inReach && Game::IsUse_obj == thing && Game::IsUse_IsByUse;
+  if (!inReach || isPressed) release(thing);
+  showHint(thing, hint, Game::IsUse_obj == thing);
+  return isPressed;
+}
+
+void withdrawUse(const Object& thing, Ref<Object>& hint) {
+  if (!hint) return;  // what else there is to the thing may be on offer
+  release(thing);
+  destroy(std::exchange(hint, nullptr));
+}
+
+void turnToEachOther(Object& thing) {
+  if (dynamicBodyOf(thing)) thing.face(Game::Player_Pos);
+  if (!playerIsVehicle()) Game::Player_obj->face(thing.place());
+}
+
+bool playerIsVehicle() {
+  const RoleAttributes* stats = statsOf(Game::Player_obj);
   return stats && stats->IsMechanics;
 }
 
@@ -34,15 +70,6 @@ void UseTarget::contactEnd(const Contact& contact) {
   if (visitor == contact.object) IsStay_on = false;
 }
 
-void UseTarget::disabled() {
-  ClearTip();
-  if (isTarget()) releaseUseButton();
-}
-
-void UseTarget::ClearTip() { destroy(std::exchange(Tip_Use_obj, nullptr)); }
-
-bool UseTarget::isTarget() const { return Game::IsUse_obj == object(); }
-
 bool UseTarget::isUsable() const {
   if (!IsStay_on || Game::IsScene_Catch_on || !Game::Player_obj) return false;
   return playerIsVehicle() || !needsFacing() || isFaced();
@@ -54,33 +81,10 @@ bool UseTarget::isFaced() const {
 }
 
 void UseTarget::offerUse() {
-  showMarker(isTarget());
-  if (!isTarget()) {
-    if (Game::isUseFree() && isUsable()) Game::IsUse_obj = object();
-  } else if (!isUsable()) {
-    releaseUseButton();
-  } else if (Game::IsUse_IsByUse) {
-    releaseUseButton();
-    use();
-  }
-}
-
-void UseTarget::showMarker(bool shown) {
-  // Beside its owner rather than below it, so that it is neither turned nor stretched.
-  if (shown && !Tip_Use_obj)
-    Tip_Use_obj = instantiate(load("Prefabs/Tip_use_obj"), object().place(), 0, object().parent());
-  if (!Tip_Use_obj) return;
-  Tip_Use_obj->activate(shown);
-  if (shown) Tip_Use_obj->place(object().place());
+  if (offersUse(object(), Tip_Use_obj, isUsable())) use();
 }
 
 void UseTarget::use() {
-  turnToEachOther();
+  turnToEachOther(object());
   pressed();
-}
-
-void UseTarget::turnToEachOther() {
-  const Body* body = object().find<Body>();
-  if (body && body->kind == Body::Kind::Dynamic) object().face(Game::Player_Pos);
-  if (!playerIsVehicle()) Game::Player_obj->face(object().place());
 }

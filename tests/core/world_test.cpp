@@ -119,7 +119,7 @@ TEST(Upkeep, AUseTargetIsPressedThroughTheHudAndDroppedWhenLeftBehind) {
 
   lever.move({1.5f, 0});
   runFrames(1);
-  EXPECT_FALSE(Game::IsUse_obj);
+  EXPECT_FALSE(Game::IsUse_obj || Game::IsUse_IsByUse);
 }
 
 TEST(Upkeep, OnlyAnEmptyViewForgetsWhatWasAhead) {

@@ -16,7 +16,7 @@ void Scene_Use_obj::frame() {
 bool Scene_Use_obj::isFaced() const { return Game::Player_HitInfo_Obj == object(); }
 
 void Scene_Use_obj::use() {
-  if (!on) turnToEachOther();
+  if (!on) turnToEachOther(object());
   on = !on;
   if (auto* clack = object().find<Sound>()) clack->play();
 }

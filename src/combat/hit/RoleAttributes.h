@@ -466,7 +466,6 @@ class RoleAttributes : public Component {
   void showPrompt(Ref<Object>& prompt, std::string_view name, bool shown);
   void showOrders();
   void offerUse();
-  void releaseUse();
   void offerBoarding();
   void toggleLock();
   void talk();

@@ -9,6 +9,7 @@
 #include "dialogue/UI_NpcSay.h"
 #include "hud/UI_fire.h"
 #include "hud/buttons/UI_button_move.h"
+#include "items/UseTarget.h"
 #include "party/Game_Pet.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
@@ -18,18 +19,13 @@ namespace {
 
 constexpr std::string_view kOrderLabels[] = {"驻点", "召回", "移动", "对话", "防守", "视野", "技能"};
 
-bool playerIsOnFoot() {
-  const auto* stats = statsOf(Game::Player_obj);
-  return !stats || !stats->IsMechanics;
-}
-
 void tellPlayer(const std::string& text) { UI_fire::Tip(UI_fire::Color_White, text, Game::Player_Pos, 2); }
 
 }  // namespace
 
 void RoleAttributes::ClearTip() {
-  if (Tip_Use_obj) releaseUse();
-  for (Ref<Object>* tip : {&Tip_Type_obj, &Tip_CanIn_obj, &Tip_TeamUse_obj, &Move_Tip, &Tip_Use_obj})
+  withdrawUse(object(), Tip_Use_obj);
+  for (Ref<Object>* tip : {&Tip_Type_obj, &Tip_CanIn_obj, &Tip_TeamUse_obj, &Move_Tip})
     destroy(std::exchange(*tip, nullptr));
 }
 
@@ -57,35 +53,16 @@ void RoleAttributes::showOrders() {
     TeamSet_StateNow = TeamSet_StateTemp;
 }
 
-void RoleAttributes::releaseUse() {
-  if (Game::IsUse_obj != object()) return;
-  Game::IsUse_obj = nullptr;
-  Game::IsUse_IsByUse = false;
-}
-
 void RoleAttributes::offerUse() {
   Object& self = object();
-  if (!canTalk() && !IsUseTip_On) {
-    if (!Tip_Use_obj) return;
-    releaseUse();  // it has nothing more to offer
-    return destroy(std::exchange(Tip_Use_obj, nullptr));
-  }
+  if (!canTalk() && !IsUseTip_On) return withdrawUse(self, Tip_Use_obj);
 
   const bool willing = (Hp >= 1 || UserType.empty()) && (!Game::IsFire || self.tag() == Tag::Apc);
   // On a platform a companion would always be nearer than its levers; there he is spoken to by a press on him.
   const bool inReach = IsStay_on && !IsInMobileStation && !Game::Player_State_Inaction && !State_Inaction &&
-                       !Game::IsScene_Catch_on && (!playerIsOnFoot() || Game::Player_HitInfo_Obj == self);
-  if (willing && inReach && !Game::IsUse_obj && !Game::IsUse_IsByUse) Game::IsUse_obj = self;
-  if (!inReach) releaseUse();
-  showPrompt(Tip_Use_obj, "Tip_use_obj", willing && Game::IsUse_obj == self);
-  if (Game::IsUse_obj != self || !Game::IsUse_IsByUse) return;
-
-  releaseUse();
-  showPrompt(Tip_Use_obj, "Tip_use_obj", false);
-  if (Object* player = Game::Player_obj.get()) {
-    if (dynamicBodyOf(self)) self.face(player->place());
-    if (playerIsOnFoot()) player->face(self.place());
-  }
+                       !Game::IsScene_Catch_on && (playerIsVehicle() || Game::Player_HitInfo_Obj == self);
+  if (!offersUse(self, Tip_Use_obj, willing && inReach)) return;
+  turnToEachOther(self);
   if (IsUseTip_On) {
     IsUseTip_Back = true;
   } else {
