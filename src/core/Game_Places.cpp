@@ -141,10 +141,8 @@ void Game::announceShip(int id) {
   const Player_Ship* ship = Player_Ship_all[id] ? Player_Ship_all[id]->find<Player_Ship>() : nullptr;
   const std::string name =
       text::literal(ship && !ship->Name.empty() ? ship->Name : secure().getText(join("Ship", id, "_Name")));
-  if (IsFire)
-    UI_fire::Tip(UI_fire::Color_White, name + "抵达了", object().place(), 2);
-  else
-    UI_NpcSay::SayOn("-", "Npc_0", "（" + name + "抵达了）");
+  IsFire ? UI_fire::Tip(UI_fire::Color_White, name + "抵达了", object().place(), 2)
+         : UI_NpcSay::SayOn("（" + name + "抵达了）");
 }
 
 void Game::RePos() {

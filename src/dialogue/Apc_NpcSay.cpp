@@ -245,15 +245,9 @@ void Apc_NpcSay::complainOfHit() {
 void Apc_NpcSay::pressed() {
   if (Game::ActionStop || UI_NpcSay::NpcSay_on || Game::User_Observer || Game::Player_State_Inaction) return;
   if (Near_Num != 0 && Near_Num != 1) return;
-  if (Near_Num == 1 && !IsStay_on) return UI_fire::Tip(UI_fire::Color_White, "距离太远", Game::Player_Pos, 2);
+  if (Near_Num == 1 && !IsStay_on) return Game::note("距离太远");
 
-  if (Game::Pet_UseSee_on) {
-    say("？");
-    UI_fire::Tip(UI_fire::Color_White, "汪！", Game_Pet::Pet_v3, 2);
-    UI_fire::Say_Dog1_on = true;
-  } else {
-    NpcSay();
-  }
+  if (!Game_Pet::barksAt(object())) NpcSay();
   MainCamera::LookAtSpeaker(object());
 }
 

@@ -46,7 +46,7 @@ bool NpcSay_on::hasOpenGate() const {
 
 void NpcSay_on::speak() {
   if (!isGated() && TagOutDian_ID.empty() && !Say.empty())
-    UI_NpcSay::SayOn(UI_NpcSay::Nobody, "", Say);
+    UI_NpcSay::SayOn(Say);
   else
     UI_NpcSay::SayInTurn(NpcSay_Num);  // he may drive in while somebody is speaking to him from afar
   IsDestroy_on();

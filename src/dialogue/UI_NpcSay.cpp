@@ -104,6 +104,11 @@ void UI_NpcSay::SayListOn(const std::vector<std::string>& Name, const std::vecto
   PasserbySay_SayObjID = SayObjID;
 }
 
+void UI_NpcSay::SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList) {
+  const std::size_t count = SayList.size();
+  SayListOn(std::vector(count, Name), std::vector(count, Icon), SayList, int(count), {});
+}
+
 void UI_NpcSay::open() {
   // The last conversation may have closed in this very frame, before the controller could tidy up.
   if (!NpcSay_on) reset();

@@ -49,9 +49,14 @@ class UI_NpcSay : public Component {
   static void SayOn(const std::string& Name, const std::string& Icon, const std::string& Say);
   // The same for one that nobody has asked for. In a fight, when the player has no time to listen, it floats by.
   static void SayUnasked(const std::string& Name, const std::string& Icon, const std::string& Say);
+  // What nobody in particular says.
+  static void SayOn(const std::string& Say) { SayOn(Nobody, BlankIcon, Say); }
+  static void SayUnasked(const std::string& Say) { SayUnasked(Nobody, BlankIcon, Say); }
   // Opens a list of lines, as long as SayList; dropped while a conversation is open.
   static void SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
                         const std::vector<std::string>& SayList, int SayList_Length, const std::vector<int>& SayObjID);
+  // The same for lines of one speaker.
+  static void SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList);
 
   static UI_NpcSay& controller() { return *controller_; }
 

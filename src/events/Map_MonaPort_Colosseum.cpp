@@ -59,11 +59,7 @@ Map_MonaPort_Colosseum::Group drawGroup() {
   return {{first.slot, first.draw()}, {other.slot, other.draw()}};
 }
 
-void speak(const std::vector<std::string>& lines) {
-  const std::size_t count = lines.size();
-  UI_NpcSay::SayListOn(std::vector<std::string>(count, "主持人"), std::vector<std::string>(count, "Npc_282"), lines,
-                       int(count), std::vector<int>(count));
-}
+void speak(const std::vector<std::string>& lines) { UI_NpcSay::SayListOn("主持人", "Npc_282", lines); }
 
 void replay(const Ref<Object>& effect) {
   effect->activate(false);

@@ -81,7 +81,7 @@ void Race::CheckEnd() {
   UI_fire::Banner("竞速大赛结束！");
   const std::string board = "竞速大赛结束！结果公布！\n------入榜名单------\n\n" + rankedList() + UI_All::Color_Grey +
                             "\n------淘汰名单------\n\n" + listOfTheRest();
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "竞速大赛结束！结果公布！");
+  UI_NpcSay::SayOn("竞速大赛结束！结果公布！");
   UI_All::Tip(board);
 }
 

@@ -166,7 +166,7 @@ void RaceCar::die() {
   UI_fire::Banner(news);
   // Whoever is racing himself has no time to listen, or to look.
   if (const int player = race.playersSlot(); player != 0 && !race.End_List[player]) return;
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, news);
+  UI_NpcSay::SayOn(news);
   MainCamera::LookAtTag(object().place());
 }
 

@@ -315,11 +315,8 @@ void RaceTrack::awardPrizes() {
   Game::GC_ReTurn_on = true;
   redrawPrizes();
 
-  if (lines.size() == 1) return UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "竞速大赛结束！无人获奖！");
-  const std::size_t count = lines.size();
-  UI_NpcSay::SayListOn(std::vector<std::string>(count, UI_NpcSay::Nobody),
-                       std::vector<std::string>(count, UI_NpcSay::BlankIcon), lines, int(count),
-                       std::vector<int>(count));
+  if (lines.size() == 1) return UI_NpcSay::SayOn("竞速大赛结束！无人获奖！");
+  UI_NpcSay::SayListOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, lines);
 }
 
 void RaceTrack::give(const RacePrize& won) const {

@@ -86,7 +86,7 @@ void Items_Hide_GetBox::pressed() {
   if (Game::ActionStop || !scopeIsOn() || !isThere() || !giveContent()) return;
   if (isKind(kRaidersLoot)) {
     plain().setInt(kLootQuest, kLootTaken);
-    UI_NpcSay::SayOn("-", "Npc_0", "……看来有些东西被他们拿走了");
+    UI_NpcSay::SayOn("……看来有些东西被他们拿走了");
   }
   sound::playAt("pickup", object().place());
   taken().set(This_Num, true);

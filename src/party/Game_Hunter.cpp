@@ -125,7 +125,7 @@ const std::vector<HunterSkill>& Game_Hunter::skills() {
 
 void Game_Hunter::HunterGaE(int Value) {
   Player_1::Hunter_GaE = secure().getInt("Hunter_GaE") + Value;
-  if (Value > 0) UI_fire::Tip(UI_fire::Color_White, join("善恶值 +", Value), Game::Player_Pos, 1);
+  if (Value > 0) Game::note(join("善恶值 +", Value), 1);
   if (Value < 0) UI_fire::Tip(UI_fire::Color_Red, join("善恶值 -", -Value), Game::Player_Pos, 1);
   secure().setInt("Hunter_GaE", Player_1::Hunter_GaE);
 }

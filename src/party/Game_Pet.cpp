@@ -3,6 +3,7 @@
 #include "core/Game.h"
 #include "core/Pacing.h"
 #include "dialogue/Vocabulary.h"
+#include "hud/UI_fire.h"
 #include "menus/popups/UI_3Jqv_ReName.h"
 
 COMPONENT(Game_Pet);
@@ -126,6 +127,14 @@ void Game_Pet::makeBodies() {
   }
   if (Pet_obj_Tag || Game::User_Num == kShip || Game::User_Num == kRentedTank)
     Pet_Sit_obj_Tag = instantiate(*Apc_Pet_1_SitTank_obj, Game::Null_V3);
+}
+
+bool Game_Pet::barksAt(const Object& listener) {
+  if (!Game::Pet_UseSee_on) return false;
+  UI_fire::Tip(UI_fire::Color_White, "？", listener.place(), 2);
+  UI_fire::Tip(UI_fire::Color_White, "汪！", Pet_v3, 2);
+  UI_fire::Say_Dog1_on = true;
+  return true;
 }
 
 void Game_Pet::Save_Exp(int Value) {

@@ -41,6 +41,8 @@ class Game_Pet : public Component {
   static inline Ref<Object> Pet_Sit_obj_Tag;  // the dog seated on the tank
 
   static void Save_Exp(int Value);  // one level at most; the next recompute looks for another
+  // Through its eyes the hunter can speak to nobody: it barks instead. Yes: he does look through them.
+  static bool barksAt(const Object& listener);
   static float gunInterval() { return 0.8f - 0.06f * float(Pet_State); }
 
   Ref<Object> Apc_Pet_1_obj, Apc_Pet_1_SitTank_obj;  // the templates of its bodies

@@ -230,7 +230,7 @@ void Player_Ship::sailOff() {
   AutoBack_wait -= frameTime();
   object().move(object().up() * (Move_SpeedValue * (1 - AutoBack_wait / kFarewell) * frameTime()));
   if (AutoBack_wait > 0) return;
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（" + text::literal(Name) + "离开了）");
+  UI_NpcSay::SayOn("（" + text::literal(Name) + "离开了）");
   MainCamera::LookAtTag(object().place());
   ReTurn = true;
 }

@@ -47,8 +47,6 @@ void setStage(int stage) {
   Map_BartMilitaryBase::Task_value = stage;
 }
 
-void announce(const std::string& text) { UI_NpcSay::SayOn(UI_NpcSay::Nobody, "", text); }
-
 bool areOn(const Scene_Device& panel, int switches) {
   for (int number = 1; number <= switches; ++number)
     if (!panel.isSwitchedOn(number)) return false;
@@ -159,7 +157,7 @@ void Map_BartMilitaryBase::blast() {
 void Map_BartMilitaryBase::openPassage() {
   setStage(kOpen);
   plain().setInt(kExpedition, 1);
-  announce("（成功炸开了通道！）");
+  UI_NpcSay::SayOn("（成功炸开了通道！）");
 }
 
 // ---- what the power does ----
@@ -190,7 +188,7 @@ void Map_BartMilitaryBase::watch(const PowerUnit& unit) {
   if (!areOn(panel, kUnitSwitches)) return;
   panel.CanSet = false;
   setStage(Task_value == unit.otherStage ? int(kPowered) : unit.ownStage);
-  announce("（成功启动电源！）");
+  UI_NpcSay::SayOn("（成功启动电源！）");
   UI_fire::Say_Chongdian1_on = true;
 }
 

@@ -80,7 +80,7 @@ class Map_SpaceObservationTower : public Component {
       if (!device.isSwitchedOn(number)) return;
     device.CanSet = false;
     plain().setInt("SpaceObservationTower_Finish", 1);
-    UI_NpcSay::SayOn("-", "", "（成功启动电源！）");
+    UI_NpcSay::SayOn("（成功启动电源！）");
     UI_fire::Say_Chongdian1_on = true;
   }
 

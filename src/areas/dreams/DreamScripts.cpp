@@ -70,7 +70,7 @@ class Map_Dream_RwSister_1 : public Component {
     problems.require(ApcPos_obj && NpcPos_obj, "it needs ApcPos_obj and NpcPos_obj");
   }
 
-  void started() override { UI_NpcSay::SayOn("-", UI_NpcSay::BlankIcon, "跟着我，别离太远了"); }
+  void started() override { UI_NpcSay::SayOn("跟着我，别离太远了"); }
 
   void frame() override {
     if (!hasPassed(timer, 10)) return;

@@ -79,7 +79,7 @@ void Scene_CanHit_obj::breakUp() {
   drop(ItemsName_3, ItemsRollMax_3);
   if (Npc_ID != 0 && oneIn(NpcRollMax)) Npc_all::Npc_Instantiate(Npc_ID, self.place(), self.angle());
   if (!Say.empty()) {
-    UI_NpcSay::SayOn(UI_NpcSay::Nobody, "", Say);
+    UI_NpcSay::SayOn(Say);
     MainCamera::LookAtTag(self.place());
   }
   if (!TaskID.empty() && plain().getInt(TaskID) < Task_Value) plain().setInt(TaskID, Task_Value);

@@ -73,12 +73,7 @@ bool Scene_Device::isFaced() const { return Game::Player_HitInfo_Obj == object()
 void Scene_Device::pressed() {
   if (Game::ActionStop || Game::Player_State_Inaction) return;
   if (!IsStay_on) return Game::note("距离太远");
-  if (Game::Pet_UseSee_on) {
-    UI_fire::Tip(UI_fire::Color_White, "？", object().place(), 2);
-    UI_fire::Tip(UI_fire::Color_White, "汪！", Game_Pet::Pet_v3, 2);
-    UI_fire::Say_Dog1_on = true;
-    return;
-  }
+  if (Game_Pet::barksAt(object())) return;
   UI_NpcSay::Say(kAskToOperate);
   UI_All::Scene_Device_obj = object();
   UI_All::Scene_Device_Type = Type;

@@ -81,7 +81,7 @@ class Map_BenoliResearch : public Component {
       Hit_obj->activate(!Hit_obj->isActive());
     } else if (!Hit_obj->isActive()) {
       Hit_obj->activate(true);
-      UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "空气净化装置停止了……");
+      UI_NpcSay::SayOn("空气净化装置停止了……");
     }
   }
 

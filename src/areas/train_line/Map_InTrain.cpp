@@ -159,7 +159,7 @@ class Map_InTrain_StartFire : public Component {
   static float headStart() { return float(randomInt(0, 15)); }
 
   void Boss_SandWorm_Sneak_on() {
-    UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "什么！");
+    UI_NpcSay::SayOn("什么！");
     const Object& start = *Boss_SandWorm_Sneak_Csys[randomInt(1, 3)];
     Boss_SandWorm_Sneak_obj->pose(start.place(), start.angle());
     Boss_SandWorm_Sneak_obj->activate(true);

@@ -33,7 +33,7 @@ constexpr float kDrivenOffAt = 0.8f;  // of the war ship's health
 constexpr float kEverywhere = 100;
 
 void announceShip(const std::string& text, const Object& ship) {
-  UI_NpcSay::SayUnasked(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, text);
+  UI_NpcSay::SayUnasked(text);
   UI_fire::Say_error_on = true;
   if (!Game::IsFire) MainCamera::LookAtTagObj(ship);
 }
@@ -125,7 +125,7 @@ void Map_UrPredator::Find() {
     spawnPrefab("Tip_Find_obj", object().place()).parent(&object());
     MainCamera::LookAtTag(object().place());
   }
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（警报！入侵者！）");
+  UI_NpcSay::SayOn("（警报！入侵者！）");
   UI_fire::Say_error_on = true;
 }
 
@@ -227,7 +227,7 @@ void Map_UrPredator::workPower() {
 
 void Map_UrPredator::shutDown() {
   plain().setInt("Event_UrPredator_Find_Timer", Game_EventTimer::Event_UrPredator_Find_Timer = kShutDownSeconds);
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（警报系统已关闭！）");
+  UI_NpcSay::SayOn("（警报系统已关闭！）");
   Baozha_timer = Power_CallTimer = 3;
   Power_CallTimerRange = kEverywhere;
 }

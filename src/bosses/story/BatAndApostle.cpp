@@ -213,7 +213,7 @@ class Npc_Boss_Apostle11 : public StoryBoss {
   }
 
   void leave() {
-    UI_NpcSay::SayOn("-", "Npc_0", stats().Name + "离开了");
+    UI_NpcSay::SayOn(stats().Name + "离开了");
     passage.show(object().place());
     plain().setInt(kQuest, kGone);
     destroy(object());

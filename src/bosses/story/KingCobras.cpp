@@ -521,7 +521,7 @@ class Npc_Boss_KingCobra_1 : public Cobra {
     }
     if (sunk < float(Sprite_obj.size())) return;
 
-    UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, stats().Name + "掉下去了！");
+    UI_NpcSay::SayOn(stats().Name + "掉下去了！");
     UI_fire::Say_Long2_on = true;
     destroy(Body_All_obj);
   }

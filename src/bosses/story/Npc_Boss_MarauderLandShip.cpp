@@ -107,11 +107,7 @@ class Npc_Boss_MarauderLandShip : public StoryBoss {
     stats().IconName = Game_Team::Team_ApcIconName[row];
   }
 
-  void speak(const std::vector<std::string>& lines) {
-    const std::size_t count = lines.size();
-    UI_NpcSay::SayListOn(std::vector(count, command().Name), std::vector(count, stats().IconName), lines, int(count),
-                         std::vector(count, 0));
-  }
+  void speak(const std::vector<std::string>& lines) { UI_NpcSay::SayListOn(command().Name, stats().IconName, lines); }
 
   void introduce() override {
     if (command().roster >= 0) Game_Team::IsKnow(command().roster);

@@ -16,7 +16,6 @@
 #include "dialogue/UI_NpcSay.h"
 #include "enemies/Npc_all.h"
 #include "hud/UI_All.h"
-#include "hud/UI_fire.h"
 #include "party/Game_Team.h"
 #include "units/DefenceWall.h"
 #include "units/GiantLeg.h"
@@ -411,7 +410,7 @@ void Npc_Boss_WarColossus::record() {
   const int progress = plain().getInt(kProgress);
   if (progress < (stage == kSecondRecord ? 99 : 100)) {
     plain().setInt(kProgress, progress + 1);
-    UI_fire::Tip(UI_fire::Color_White, join("记录仪进度", progress + 1, '%'), Game::Player_Pos, 2);
+    Game::note(join("记录仪进度", progress + 1, '%'));
   }
   if (stage == kSecondRecord && plain().getInt(kProgress) > 49) callAllies();
 }

@@ -7,7 +7,6 @@
 #include "core/Game.h"
 #include "core/view/MainCamera.h"
 #include "dialogue/UI_NpcSay.h"
-#include "hud/UI_fire.h"
 #include "hud/buttons/UI_button_move.h"
 #include "items/UseTarget.h"
 #include "party/Game_Pet.h"
@@ -18,8 +17,6 @@
 namespace {
 
 constexpr std::string_view kOrderLabels[] = {"驻点", "召回", "移动", "对话", "防守", "视野", "技能"};
-
-void tellPlayer(const std::string& text) { UI_fire::Tip(UI_fire::Color_White, text, Game::Player_Pos, 2); }
 
 }  // namespace
 
@@ -99,20 +96,15 @@ void RoleAttributes::toggleLock() {
 }
 
 void RoleAttributes::talk() {
-  if (Game::IsFire && object().tag() != Tag::Apc) return tellPlayer("战斗中，不要分心");
-  if (NpcSay_NeedNear && !IsStay_on) return tellPlayer("距离太远");
-  if (Game::Pet_UseSee_on) {
-    say(UI_fire::Color_White, "？");
-    UI_fire::Tip(UI_fire::Color_White, "汪！", Game_Pet::Pet_v3, 2);
-    UI_fire::Say_Dog1_on = true;
-    return;
-  }
+  if (Game::IsFire && object().tag() != Tag::Apc) return Game::note("战斗中，不要分心");
+  if (NpcSay_NeedNear && !IsStay_on) return Game::note("距离太远");
+  if (Game_Pet::barksAt(object())) return;
 
   if (NpcSay_Num != 0) {
     UI_NpcSay::Say(NpcSay_Num);
   } else {
     const std::string& line = anyOf(NpcSay_List);
-    UI_NpcSay::SayOn(NpcSay_List_ShowName ? Name : "-", NpcSay_List_ShowName ? IconName : "Npc_0", line);
+    NpcSay_List_ShowName ? UI_NpcSay::SayOn(Name, IconName, line) : UI_NpcSay::SayOn(line);
   }
   MainCamera::LookAtSpeaker(object());
 }

@@ -150,7 +150,7 @@ class Npc_RotateLadderDefenseRobot : public Enemy {
   void wake() {
     On = true;
     MainCamera::LookAtTagObj(object());
-    UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "轰隆隆……");
+    UI_NpcSay::SayOn("轰隆隆……");
   }
 
   void run(float turnRate, float cogs, float pinions) {

@@ -108,7 +108,7 @@ class Npc_ApostleAerocraft_1 : public Enemy {
   }
 
   void announce() {
-    UI_NpcSay::SayOn("-", "Npc_0", "（未知的飞行器出现了）");
+    UI_NpcSay::SayOn("（未知的飞行器出现了）");
     shout("发现目标：" + Game::Player_Name + "！");
     UI_fire::Say_error_on = true;
     MainCamera::LookAtTagObj(object());

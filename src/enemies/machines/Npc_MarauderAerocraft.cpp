@@ -47,7 +47,7 @@ void Npc_MarauderAerocraft::prepared() {
 }
 
 void Npc_MarauderAerocraft::report(const std::string& news) const {
-  UI_NpcSay::SayOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, "（" + news + "）");
+  UI_NpcSay::SayOn("（" + news + "）");
   MainCamera::LookAtTag(object().place());
 }
 

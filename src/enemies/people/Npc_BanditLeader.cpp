@@ -70,8 +70,7 @@ class Npc_BanditLeader : public Gunman {
   static constexpr int kSpread = 17;  // degrees to either side
 
   void greet() {
-    const std::string &Name = stats().Name, &Icon = stats().IconName;
-    UI_NpcSay::SayListOn({Name, Name}, {Icon, Icon}, {"嗯？哪来的苍蝇？", "小子们快来！猎物送上门了！"}, 2, {0, 0});
+    UI_NpcSay::SayListOn(stats().Name, stats().IconName, {"嗯？哪来的苍蝇？", "小子们快来！猎物送上门了！"});
     MainCamera::LookAtTagObj(object());
     showOverhead(load("Prefabs/Tip_Find_obj"));
   }

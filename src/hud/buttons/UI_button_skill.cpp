@@ -6,7 +6,6 @@
 #include "core/Game.h"
 #include "hud/HudScreen.h"
 #include "hud/UI_2Jqv_SetKeyCode.h"
-#include "hud/UI_fire.h"
 #include "hud/buttons/QuickItems.h"
 #include "items/Game_Items.h"
 #include "items/TankParts.h"
@@ -32,8 +31,6 @@ bool suitsBody(const std::string& id) {
 Player* drivenTank() {
   return Game::User_Num == kOwnTank && Game::Player_obj ? Game::Player_obj->find<Player>() : nullptr;
 }
-
-void say(const std::string& text, int level) { UI_fire::Tip(UI_fire::Color_White, text, Game::Player_Pos, level); }
 
 // The control system makes all guns of this kind answer to each of their buttons.
 bool isLinked(const Player& tank, Kind kind) {
@@ -114,14 +111,14 @@ void UI_button_skill::switchSlot() {
 }
 
 void UI_button_skill::useDevice(Player& tank) {
-  if (deviceLacksFuel()) return say("缺少" + Game_Items::nameOf(Special::Use_AuxiliaryDevice_NeedID), 2);
+  if (deviceLacksFuel()) return Game::note("缺少" + Game_Items::nameOf(Special::Use_AuxiliaryDevice_NeedID));
   Special::AuxiliaryDevice_On = true;
   timer = shortened(Special::AuxiliaryDeviceCD, Game_Hunter::Skill_TankSpecialCD,
                     tank.stats().Buff_AuxiliaryDeviceCD_Value);
 }
 
 void UI_button_skill::fireSpecialShell(Player& tank) {
-  if (!Special::Use_SpecialWeapon_Can) return say("缺少发射装置", 2);
+  if (!Special::Use_SpecialWeapon_Can) return Game::note("缺少发射装置");
   Special::SpecialWeapon_On = true;
   const int gun = launcherSlot();
   if (gun < 0) {
@@ -140,8 +137,8 @@ std::string UI_button_skill::bindingKey() const { return QuickItems::bindingKey(
 
 void UI_button_skill::useQuickItem() {
   if (!bindingKey().empty()) QuickKey_name = plain().getText(bindingKey());
-  if (secure().getInt(QuickKey_name) < 1 || !suitsBody(QuickKey_name)) return say("什么也没发生", 1);
-  if (icon_bar->amount != 0) return say("冷却中", 1);
+  if (secure().getInt(QuickKey_name) < 1 || !suitsBody(QuickKey_name)) return Game::note("什么也没发生", 1);
+  if (icon_bar->amount != 0) return Game::note("冷却中", 1);
   Game_Items::UseItems(QuickKey_name);
   icon_bar->amount = 1;
 }

@@ -63,7 +63,7 @@ void UI_button_slow::check(Vehicle& vehicle) {
   if (broken || heavy) return;
   if (std::exchange(Check_on, false)) {
     ReTurn = true;
-    UI_fire::Tip(UI_fire::Color_White, normalMessage(), Game::Player_Pos, 2);
+    Game::note(normalMessage());
   }
   showNormal();
 }

@@ -26,7 +26,7 @@ void UI_open::pressed() {
   if (Game::IsInDream_on) {
     UI_All::OpenOrClose_UI(UI_All::OutDream, true);
   } else if (Game::User_Observer) {
-    UI_fire::Tip(UI_fire::Color_White, "退出观察模式", Game::Player_Pos, 2);
+    Game::note("退出观察模式");
     Game::User_Observer = false;
   } else if (thisNum == 1) {
     UI_fire::UI_open = Game::PlayGame_on = Game::InTown = false;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float Juli = 0.5f;  // so near, it has arrived
 
-void say(const char* text, Vec2 place) { UI_fire::Tip(UI_fire::Color_White, text, place, 1); }
+void woof(Vec2 place) { UI_fire::Tip(UI_fire::Color_White, "汪！", place, 1); }
 
 }  // namespace
 
@@ -118,16 +118,16 @@ bool Apc_Dog::isPeriodOver(float& timer) {
 
 void Apc_Dog::bark() {
   instantiate(*Dog_say, object().place(), object().angle());
-  say("汪！", object().place());
+  woof(object().place());
 }
 
 void Apc_Dog::answerTap() {
   if (Game::Pet_UseSee_on) {
-    say("汪！", object().place());
-    say("汪！", Game_Pet::Pet_v3);
+    woof(object().place());
+    woof(Game_Pet::Pet_v3);
     UI_fire::Say_Dog1_on = true;
   } else if (Game::IsFire) {
-    say("战斗中，不要分心", Game::Player_Pos);
+    Game::note("战斗中，不要分心", 1);
   } else {
     bark();
     Come_on = Num == kTownDog;

@@ -66,7 +66,7 @@ void Apc_Pet::alive() {
   if (isOnFoot() && Game::Pet_UseSee_on) endFinishedWalk();
 
   if (!Game::IsFire && toPlayer_V3 >= kLeftBehind && !isStunned) {
-    UI_fire::Tip(UI_fire::Color_White, "跟上", Game::Player_Pos, 1);
+    Game::note("跟上", 1);
     appearAt(Game::Player_Pos);
   }
   if (Game_Pet::Apc_ComeBack_V3 != Game::Null_V3 && !Game_Pet::InTank_on && !Game_Pet::ReTurn_on)
@@ -92,7 +92,7 @@ void Apc_Pet::appearAt(Vec2 place) {
 }
 
 void Apc_Pet::answerTap() {
-  if (Game::IsFire) return UI_fire::Tip(UI_fire::Color_White, "战斗中，不要分心", Game::Player_Pos, 1);
+  if (Game::IsFire) return Game::note("战斗中，不要分心", 1);
   bark();
   MainCamera::LookAtSpeaker(object());
 }

@@ -26,7 +26,7 @@ void Apc_Pet::stayLinked() {
     UI_fire::Tip(UI_fire::Color_White, "接近视野临界点！", object().place(), 1);
   if (toPlayer_V3 <= kLinkBreaks && !stats().State_Inaction) return;
   Game::Pet_UseSee_on = false;
-  UI_fire::Tip(UI_fire::Color_White, "解除链接视野！", Game::Player_Pos, 1);
+  Game::note("解除链接视野！", 1);
   UI_fire::Say_error_on = true;
 }
 

@@ -75,7 +75,7 @@ class UI_button_PetUse : public HudButton {
   void switchLink() {
     if (Game::IsFire) {
       UI_fire::Say_error_on = true;
-      return UI_fire::Tip(UI_fire::Color_White, "战斗中，不要分心", Game::Player_Pos, 1);
+      return Game::note("战斗中，不要分心", 1);
     }
     const bool links = !Game::Pet_UseSee_on;
     if (links && !Game::Pet_UseSee_can) return UI_All::Tip("需重新链接");
@@ -83,7 +83,7 @@ class UI_button_PetUse : public HudButton {
     on = true;
     Game::Pet_UseSee_on = links;
     Game::Pet_UseSee_can = false;
-    UI_fire::Tip(UI_fire::Color_White, links ? "进行链接视野！" : "解除链接视野！", Game::Player_Pos, 1);
+    Game::note(links ? "进行链接视野！" : "解除链接视野！", 1);
     (links ? UI_fire::Say_right_on : UI_fire::Say_error_on) = true;
   }
 
