@@ -55,7 +55,7 @@ class Apc_Police1 : public Fighter {
   void act() override {
     if (toPlayer_V3 > kEscortRange || Apc_No) return cruise(Start_v3, toStart_V3 > kAtPost);
     const bool hasTime = !Game::IsFire && !UI_NpcSay::NpcSay_on;
-    if (!Apc_Say_on && hasTime && toPlayer_V3 <= kGreetingRange && !std::exchange(NpcSay_on, true)) greet();
+    if (hasTime && toPlayer_V3 <= kGreetingRange && !std::exchange(Apc_Say_on, true)) greet();
     Fighter::act();
   }
 
@@ -103,7 +103,6 @@ class Apc_Police1 : public Fighter {
   Vec2 Start_v3;                           // its post
   float toStart_V3 = 0, toPlayer_V3 = 1e9f;
   bool Apc_Say_on = false;  // no greeting is due
-  bool NpcSay_on = false;   // it has greeted
   bool Firing = false;      // it has come close enough to open fire
 };
 COMPONENT(Apc_Police1);
