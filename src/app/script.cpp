@@ -25,7 +25,6 @@
 #include "engine/platform.h"
 #include "engine/ui/interface.h"
 #include "hud/Steering.h"
-#include "hud/UI_fire.h"
 
 namespace {
 
@@ -340,7 +339,7 @@ class ScriptPlayer {
     constexpr int kPatience = 20 * 60;
     waitUntil(
         [] {
-          const bool covered = !LateOnEnable::IsLoadOver || Game::InTown || UI_fire::ToNextScene_heidi_on;
+          const bool covered = !LateOnEnable::IsLoadOver || Game_ToScene::isUnderWay();
           return Finding{Game::Scene_TagObj && !covered, "no area in sight, but " + listTexts()};
         },
         kPatience);

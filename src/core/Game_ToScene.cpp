@@ -90,6 +90,8 @@ void Game_ToScene::started() {
   FixedEffect_obj = FixedEffect_obj_tag;
 }
 
+bool Game_ToScene::isUnderWay() { return Game::InTown || UI_fire::ToNextScene_heidi_on; }
+
 void Game_ToScene::ToScene(const std::string& scene, const std::string& arrival, int passage, int destination) {
   if (scene.empty() || arrival.empty()) return;
   TagScene_ID = scene;
@@ -105,8 +107,7 @@ void Game_ToScene::ToScene(const std::string& scene, const std::string& arrival,
 }
 
 void Game_ToScene::frame() {
-  if (!warningOnArrival.empty() && !Game::InTown && !UI_fire::ToNextScene_heidi_on)
-    Game::note(std::exchange(warningOnArrival, {}));
+  if (!warningOnArrival.empty() && !isUnderWay()) Game::note(std::exchange(warningOnArrival, {}));
   if (!IsFixed || Game::Dead || !hasPassed(Wait_timer, 1)) return;
   IsFixed = Game::User_Observer = false;
   if (TagScene_ID.empty()) return Game::note("坐标丢失，无法传送");

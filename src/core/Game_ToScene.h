@@ -26,6 +26,8 @@ class Game_ToScene : public Component {
   static void ToScene(const std::string& scene, const std::string& arrival, int passage, int destination);
   static void GoScene(const std::string& scene, const std::string& arrival, int passage, int destination);
   static void OutDream();  // wakes the stored body at its stored place
+  // From the moment a change begins until the cover lifts over the new area.
+  static bool isUnderWay();
 
   Ref<Object> OutDream_obj_tag, FixedEffect_obj_tag;
 

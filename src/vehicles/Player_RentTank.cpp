@@ -3,6 +3,7 @@
 #include "combat/hit/Buff_EarthquakeUp.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "core/Pacing.h"
 #include "engine/draw/particles.h"
@@ -206,7 +207,7 @@ void Player_RentTank::runAway() {
 void Player_RentTank::countDown() {
   ColseOther();
   if (object().place() == Game::Null_V3) return clearRental();  // it burns out in another area
-  if (Game::InTown || UI_fire::ToNextScene_heidi_on) return;
+  if (Game_ToScene::isUnderWay()) return;
   Effect_dead_fire->activate(true);
   // Scope, ice, bombs or the blast that throws it up would keep the hatch shut, and a ship takes no wreck aboard.
   if (isDriven()) {

@@ -3,6 +3,7 @@
 
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
+#include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "dialogue/UI_NpcSay.h"
 #include "engine/ui/ui.h"
@@ -213,7 +214,7 @@ class UI_2Jqv_TankRent : public Component {
   void lateFrame() override {
     haul.pull();
     Object* rental = Game::Player_RentTank_obj_Tag.get();
-    if (!rental || Game::InTown || UI_fire::ToNextScene_heidi_on || !Game::Scene_TagObj) return;
+    if (!rental || Game_ToScene::isUnderWay() || !Game::Scene_TagObj) return;
     if (plain().getText(kDueIn) != Game::TagScene_ID) return;
 
     plain().setText(kDueIn, "");

@@ -5,6 +5,7 @@
 #include "core/ClockText.h"
 #include "core/Game.h"
 #include "core/Game_EventTimer.h"
+#include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "engine/ui/ui.h"
 #include "hud/UI_All.h"
@@ -139,7 +140,7 @@ void UI_2Jqv_TankTrailer::clearOrder() { storeOrder("", 0, 0); }
 void UI_2Jqv_TankTrailer::lateFrame() {
   haul.pull();
   // Behind the cover the town has no name or coordinates yet, and nobody would see the truck.
-  if (!TankTrailer_Over || Game::InTown || UI_fire::ToNextScene_heidi_on || isTankDriven()) return;
+  if (!TankTrailer_Over || Game_ToScene::isUnderWay() || isTankDriven()) return;
   if (plain().getText(kWhereabouts) != kWaiting) {
     plain().setText(kWhereabouts, kWaiting);
     Game_TeamEmail::post(kSender, join("你的战车已经抵达", orderingTown(), "，我们在那里等待你接收哦"));

@@ -140,7 +140,7 @@ void UI_Scene_Transfer::started() {
 void UI_Scene_Transfer::lateFrame() {
   if (Num != kCountdown || !Game::Player_obj) return;
   const RoleAttributes* stats = statsOf(Game::Player_obj);
-  const bool leaving = Game::InTown || UI_fire::ToNextScene_heidi_on || Game::Dead;
+  const bool leaving = Game_ToScene::isUnderWay() || Game::Dead;
   if (!StartTransfer_on || leaving || (stats && stats->IsImmuneCaught)) return stopCountdown();
 
   StartTransfer_timer += frameTime();
