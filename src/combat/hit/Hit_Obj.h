@@ -7,41 +7,8 @@
 
 class RoleAttributes;
 
-// The damage carrier on every bullet, blade, blast and beam. It hurts each foe that it touches once, hands out its
-// buffs and debuffs, and tells the projectile it rides on when to stop. A shooter arms the template: Input first, then
-// the setters, then the rarer fields.
-class Hit_Obj : public Component {
- public:
-  // Whose it is, and for whom.
-  Ref<Object> User_obj;        // the shooter: never hit, and credited with the damage
-  std::string UserName = "-";  // source of its buffs and debuffs; "-" is named after shooter and shot
-  std::string Tag_UserType;    // the shooter's Side
-  Ref<Object> Tag_Obj;         // when set, nobody else is hurt or buffed
-  MetList TagValue;            // already hit
-  MetList TagValueBuff;        // already buffed
-  bool IsFixed = false;        // an area: it hits everybody again every Fixed_TimerMax seconds
-  float Fixed_Timer = 0;
-  float Fixed_TimerMax = 0;  // 0 stands for 0.3
-
-  // The blow.
-  int Atk_Value = 0;
-  int Crit = 0;  // percent
-  bool SuperCrit = false;
-  int SuperCrit_Value = 0;
-  bool Hit_tip = false;          // it has stopped at something; cleared by whoever asks
-  Ref<Object> Effect_BeHit_obj;  // template shown where it hurts somebody
-  float Zhendong_Value = 0;      // camera shake of a stop; 0: by the attack
-  bool Zhendong_HeiOff = false;
-
-  // What it reaches.
-  bool Penetrate = false;     // passes walls and friends
-  bool ToSky = false;         // hits flying units instead of those on the ground
-  bool Start_ToSky = false;   // as it was armed
-  bool IsHitByScene = false;  // stops only at walls and big units
-  bool IsInWater = false;     // a torpedo: hits submerged units, and goes off out of water
-  bool IsAllHit = false;      // hits sky, ground and the hidden alike
-  bool IsOnlyFloor = false;   // misses anybody off the ground, indoors too
-
+// What a carrier does to those whom it touches, besides the blow.
+struct HitPayload {
   // For friends.
   Ref<Object> Buff_Tag;     // when set, nobody else is buffed
   int Buff_HpUp_value = 0;  // a carrier that heals never hurts
@@ -111,6 +78,42 @@ class Hit_Obj : public Component {
   float Debuff_Scene_MoveSpeed_rateDown = 0;
   float Drag_SetRate = 1;  // nor does one that changes the drag
   float Drag_SetRate_timer = 0;
+};
+
+// The damage carrier on every bullet, blade, blast and beam. It hurts each foe that it touches once, hands out its
+// buffs and debuffs, and tells the projectile it rides on when to stop. A shooter arms the template: Input first, then
+// the setters, then the rarer fields.
+class Hit_Obj : public Component, public HitPayload {
+ public:
+  // Whose it is, and for whom.
+  Ref<Object> User_obj;        // the shooter: never hit, and credited with the damage
+  std::string UserName = "-";  // source of its buffs and debuffs; "-" is named after shooter and shot
+  std::string Tag_UserType;    // the shooter's Side
+  Ref<Object> Tag_Obj;         // when set, nobody else is hurt or buffed
+  MetList TagValue;            // already hit
+  MetList TagValueBuff;        // already buffed
+  bool IsFixed = false;        // an area: it hits everybody again every Fixed_TimerMax seconds
+  float Fixed_Timer = 0;
+  float Fixed_TimerMax = 0;  // 0 stands for 0.3
+
+  // The blow.
+  int Atk_Value = 0;
+  int Crit = 0;  // percent
+  bool SuperCrit = false;
+  int SuperCrit_Value = 0;
+  bool Hit_tip = false;          // it has stopped at something; cleared by whoever asks
+  Ref<Object> Effect_BeHit_obj;  // template shown where it hurts somebody
+  float Zhendong_Value = 0;      // camera shake of a stop; 0: by the attack
+  bool Zhendong_HeiOff = false;
+
+  // What it reaches.
+  bool Penetrate = false;     // passes walls and friends
+  bool ToSky = false;         // hits flying units instead of those on the ground
+  bool Start_ToSky = false;   // as it was armed
+  bool IsHitByScene = false;  // stops only at walls and big units
+  bool IsInWater = false;     // a torpedo: hits submerged units, and goes off out of water
+  bool IsAllHit = false;      // hits sky, ground and the hidden alike
+  bool IsOnlyFloor = false;   // misses anybody off the ground, indoors too
 
   // A carrier for the sky always penetrates. A sole target without stats is no sole target; none keeps the last one.
   void Input(Ref<Object> user, const std::string& side, Ref<Object> soleTarget, bool isFixed, int attack, int crit,

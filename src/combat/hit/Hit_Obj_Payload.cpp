@@ -116,21 +116,7 @@ void Hit_Obj::InputDebuff_SuckBlood(Ref<Object> healed, float Value) {
 }
 
 void Hit_Obj::Clear() {
-  Buff_Tag = DeBuff_Tag = Debuff_SuckBlood_UserObj = nullptr;
-  for (float* value :
-       {&Buff_MoveSpeed_timer,      &Buff_MoveSpeed_rateUp,        &Buff_Def_rateUp_timer, &Buff_Def_rateUp_value,
-        &Buff_AtkUp_timer,          &Buff_AtkRateUp_timer,         &Buff_AtkRateUp_value,  &Buff_AThood_timer,
-        &Debuff_Def_timer,          &Debuff_Def_rateDown,          &Debuff_Engine_timer,   &Debuff_Move_timer,
-        &Debuff_MoveSpeed_rateDown, &Debuff_MoveSpeed_MultipleMax, &Debuff_Auto_timer,     &Debuff_Dizzy_timer,
-        &Debuff_Sleep_timer,        &Debuff_Corrosion_timer,       &Debuff_Poison_timer,   &Debuff_SuperPoison_timer,
-        &Debuff_Fire_timer,         &Debuff_Blood_timer,           &Debuff_UnMiss_timer,   &Debuff_Ice_timer,
-        &Debuff_Emp_timer,          &Debuff_SuckBlood_value,       &Debuff_Deadly_Rate,    &Debuff_Destroy_Rate,
-        &Debuff_Confusion_timer})
-    *value = 0;
-  for (int* value : {&Buff_HpUp_value, &Buff_AtkUp_value, &Buff_AThood_value, &Debuff_Corrosion_value,
-                     &Debuff_Poison_value, &Debuff_SuperPoison_value, &Debuff_Fire_value, &Debuff_Blood_value,
-                     &Debuff_UnMiss_value, &Debuff_Ice_value, &Debuff_SuperCritResist_value, &Debuff_Destroy_Value})
-    *value = 0;
+  static_cast<HitPayload&>(*this) = {};
   forgetHits();
 }
 
