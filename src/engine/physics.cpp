@@ -48,6 +48,7 @@ void Collider::fields(Fields& f) {
   f("thickness", thickness_);
   f("offset", offset_);
   f("trigger", trigger_);
+  f("pressRadius", pressRadius_);
 }
 
 void Collider::validate(Problems& problems) {
@@ -56,6 +57,8 @@ void Collider::validate(Problems& problems) {
   problems.require(polygon_.empty() || !triangulate(polygon_).empty(), "the polygon crosses itself");
   problems.require(wall_.empty() || trigger_ || thickness_ >= 0.4f, "a wall is at least 0.4 thick");
 }
+
+bool Collider::hearsPressAt(Vec2 point) const { return pressRadius_ <= 0 || distance(centre(), point) <= pressRadius_; }
 
 void Collider::enabled() { Physics::get().add(*this); }
 void Collider::disabled() { Physics::get().remove(*this); }

@@ -48,6 +48,7 @@ class Collider final : public Component {
   Vec2 box() const { return box_; }
   Vec2 offset() const { return offset_; }
   bool trigger() const { return trigger_; }
+  bool hearsPressAt(Vec2 point) const;  // a wide trigger may be somebody's reach, and the ground in it still ground
   const std::vector<Vec2>& polygon() const { return polygon_; }
   void radius(float);               // makes it a circle
   void box(Vec2 size);              // makes it a box of this whole width and height
@@ -74,6 +75,7 @@ class Collider final : public Component {
   Vec2 box_, offset_;
   std::vector<Vec2> polygon_, wall_;
   bool trigger_ = false;
+  float pressRadius_ = 0;  // a press counts only so near the middle; 0: all over it
   int slot_ = -1;
 };
 

@@ -267,6 +267,7 @@ void World::stepMeasured() {
 void World::press(Vec2 place) {
   Object* nearest = nullptr;
   for (Collider* collider : overlapCircle(place, 0)) {
+    if (!collider->hearsPressAt(place)) continue;
     Object* object = &collider->object();
     if (!(object->hears_ & Type::Pressed) && collider->body() && !collider->trigger())
       object = &collider->body()->object();
