@@ -200,6 +200,7 @@ void Fighter::step() {
   if (!stats().State_Inaction) {
     Tag_obj = finder_->Tag_obj;
     toTag_V3 = finder_->ToTag_obj_distance;
+    finder_->See_Num = pursuesWithin();
     act();
   }
   always();

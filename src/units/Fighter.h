@@ -54,7 +54,8 @@ class Fighter : public Component {
   float Speed = 0;
 
   RoleAttributes& stats() const { return *stats_; }
-  virtual bool isEngaged() const { return Tag_obj && toTag_V3 <= float(See_Num); }  // it goes for its target
+  virtual float pursuesWithin() const { return float(See_Num); }  // how near a target must be; 0: it heeds any lock
+  virtual bool isEngaged() const { return Tag_obj && toTag_V3 <= pursuesWithin(); }  // it goes for its target
   void shout(const std::string& words, int lifetime = 2) const;  // 0: for a moment, 1: for a second, 2: for two
 
   void fields(Fields& f) override;

@@ -246,9 +246,12 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   low.See_Num = 20;  // now that he has
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object());
-  Game::TagLock_NpcObj = low.Taunt_Tag_obj = flyer.object();
+  Game::TagLock_NpcObj = low.Taunt_Tag_obj = low.Team_Tag_obj = flyer.object();
   runSeconds(1.1f);
-  EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor a cry for help lets him reach it";
+  EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor an order nor a cry for help lets him reach it";
+  Game::TagLock_NpcObj = unit("Npc", {0, 30}).object();
+  runSeconds(1.1f);
+  EXPECT_EQ(low.Tag_obj, near.object()) << "nor does he mind a lock on somebody out of his sight";
 }
 
 TEST_F(Unit, AQuakeThrowsItUpAndItLandsAsItWas) {

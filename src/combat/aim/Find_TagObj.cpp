@@ -186,11 +186,12 @@ bool Find_TagObj::mayKeepPartyTarget() const {
          !(Game::Dead && Game::Player_obj == target) && &target != &object() && ToTag_obj_distance <= kFarthest;
 }
 
-// A lock on somebody whom nobody may fight, peaceful or dug in, leaves everybody free to fight the others; one on a
-// flyer, the companions that can't hit it.
+// A lock on somebody whom nobody may fight, peaceful or dug in, leaves everybody free to fight the others; so does one
+// on a flyer for the companions that can't hit it, and one beyond their sight.
 bool Find_TagObj::heedsLock() const {
   if (TagLock_NpcObjOff || !Game::TagLock_NpcObj || !mayFightEnemy(*Game::TagLock_NpcObj)) return false;
-  return Game::Player_obj == object() || !isOutOfReach(*Game::TagLock_NpcObj);
+  const Object& locked = *Game::TagLock_NpcObj;
+  return Game::Player_obj == object() || (!isOutOfReach(locked) && (See_Num == 0 || sees(locked)));
 }
 
 void Find_TagObj::huntEnemies() {
@@ -208,8 +209,11 @@ void Find_TagObj::huntEnemies() {
   settle();
 }
 
+// Whoever was sent at a flyer that he can't hit fights the others until it lands.
+bool Find_TagObj::heedsOrder() const { return Team_Tag_obj && !isOutOfReach(*Team_Tag_obj); }
+
 void Find_TagObj::followOrder() {
-  if (Team_Tag_obj) {
+  if (heedsOrder()) {
     Tag_obj = Team_Tag_obj;
     if (!Team_TagTip) {
       Team_TagTip = spawnPrefab("Team_TagTip", object().place(), object().angle());
@@ -251,7 +255,7 @@ void Find_TagObj::searchEnemies() {
   if (!nearest.unit) return;
   ToTag_obj_distance_max = nearest.bar;
   if (Tag_obj && Tag_obj->tag() == Tag::Lock) ToTag_obj_distance = nearest.bar;
-  if (!heedsLock() && !Team_Tag_obj && !Taunt_Tag_obj) Tag_obj = nearest.unit;
+  if (!heedsLock() && !heedsOrder() && !Taunt_Tag_obj) Tag_obj = nearest.unit;
 }
 
 bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
@@ -265,7 +269,7 @@ bool Find_TagObj::mayFightEnemy(const Object& enemy) const {
 // The fallen provoke nobody, nor does the party a machine that is confused, nor a flyer whoever can't hit it. And whom
 // the player has locked, or sent a companion at, goes first, whoever cries for help.
 bool Find_TagObj::heedsTaunt() const {
-  const bool isChosen = Team_Tag_obj || (Game::Player_obj == object() && heedsLock());
+  const bool isChosen = heedsOrder() || (Game::Player_obj == object() && heedsLock());
   return !isChosen && mayFightEnemy(*Taunt_Tag_obj) && !isOutOfReach(*Taunt_Tag_obj);
 }
 

@@ -27,7 +27,7 @@ class Find_TagObj : public Component {
   float IsCancelNeutral_Distance = 0;  // that come this near; 0 stands for 5
   bool IsCancelNeutral_tip = false;    // it just did; cleared by the unit's script
   bool relieveHide = false;            // it sees hidden units
-  float See_Num = 0;                   // how far the player's body can lock
+  float See_Num = 0;                   // how far it can lock, or heeds the player's lock; 0: always
 
   void Input(const std::string& huntedSide, float viewDistance);
   // The candidates of its searches; none before the first.
@@ -60,6 +60,7 @@ class Find_TagObj : public Component {
   bool heedsLock() const;
   bool isOpponent(const RoleAttributes& enemy) const;
   void huntEnemies();
+  bool heedsOrder() const;
   void followOrder();
   bool isOutOfReach(const Object& enemy) const;
   float atEdgeOfSight(float away) const;

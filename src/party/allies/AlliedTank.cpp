@@ -1,5 +1,7 @@
 #include "party/allies/AlliedTank.h"
 
+#include "combat/aim/Find_TagObj.h"
+#include "core/Game.h"
 #include "hud/UI_fire.h"
 
 COMPONENT(AlliedTank);
@@ -18,8 +20,13 @@ void AlliedTank::fields(Fields& f) {
 }
 
 void AlliedTank::act() {
-  if (amongWalls && hasPassed(sinceLook, 0.2f))
-    isTargetHidden = Tag_obj && castRay(object().place(), Tag_obj->place(), wallsFor(object()));
+  if (amongWalls && hasPassed(sinceLook, 0.2f)) {
+    const auto isHidden = [&](const Ref<Object>& enemy) {
+      return enemy && castRay(object().place(), enemy->place(), wallsFor(object()));
+    };
+    isTargetHidden = isHidden(Tag_obj);
+    object().get<Find_TagObj>().TagLock_NpcObjOff = isHidden(Game::TagLock_NpcObj);
+  }
   if (isTargetHidden) {
     holdFire();
     rest();
@@ -32,8 +39,6 @@ void AlliedTank::act() {
 Vec2 AlliedTank::wayTo(const Object& leader) {
   return amongWalls ? footprints.next(object(), leader.place()) : ArmedTank::wayTo(leader);
 }
-
-bool AlliedTank::isEngaged() const { return Tag_obj && toTag_V3 <= attacksWithin.value_or(float(See_Num)); }
 
 void AlliedTank::steer() {
   if (!circling) return ArmedTank::steer();

@@ -25,7 +25,8 @@ class AlliedTank : public ArmedTank {
 
  protected:
   void act() override;
-  bool isEngaged() const override;
+  float pursuesWithin() const override { return attacksWithin.value_or(float(See_Num)); }
+  bool isEngaged() const override { return Fighter::isEngaged(); }
   void steer() override;
   void die() override;
   Vec2 wayTo(const Object& leader) override;

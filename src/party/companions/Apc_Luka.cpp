@@ -31,7 +31,9 @@ class Apc_autoFire : public Component {
     gun.Atk = builder.strength(gun.Atk);
     gun.Hit_cd = randomFloat(0, gun.interval);
     applyStats(object().get<RoleAttributes>());
-    object().get<Find_TagObj>().Input(FindTag, See_Num);
+    auto& finder = object().get<Find_TagObj>();
+    finder.Input(FindTag, See_Num);
+    finder.See_Num = See_Num;
   }
 
   void lateFrame() override {

@@ -145,7 +145,7 @@ void Companion::act() {
 void Companion::goAbout() {
   if (!isEngaged()) return rest();
   // Whoever was sent at an enemy goes for it from now on, and not for the place where it stood.
-  if (object().get<Find_TagObj>().Team_Tag_obj == Tag_obj) stats().MovePos = {};
+  if (object().get<Find_TagObj>().Team_Tag_obj) stats().MovePos = {};
   Tag_V3 = Tag_obj->place();
   MovePos = hasOrder() ? stats().MovePos : Tag_V3;
   Rot_z = headingTo(isAtPost() ? Tag_V3 : MovePos);  // or a gun in his hull would never bear

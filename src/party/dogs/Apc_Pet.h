@@ -33,6 +33,7 @@ class Apc_Pet : public Fighter {
   void refreshSpeed() override;
   void alive() override;
   void act() override;
+  float pursuesWithin() const override { return 0; }
   bool isEngaged() const override;
   void chase(Object&) override {}  // `act` fights, also with nobody to chase
   void rest() override;
