@@ -260,12 +260,20 @@ void Fighter::drive(float rate) {
   advance(Speed);
 }
 
+// Large hulls touch before their middles are so near, and would shove him along.
+bool Fighter::isBeside(const Object& leader) const {
+  const Collider *own = object().find<Collider>(), *hull = leader.find<Collider>();
+  if (!own || !hull) return false;
+  const Vec2 edge = hull->nearestPoint(object().place());
+  return distance(edge, own->nearestPoint(edge)) < 0.3f;
+}
+
 // Having caught up, it lets a slower leader get ahead a little, or it would stop and start in every step.
 void Fighter::follow() {
   const auto* finder = object().find<Find_FollowTagObj>();
   const Object* leader = finder ? finder->FollowTagObj.get() : nullptr;
   const float gap = Npc_an && Npc_an->state() == movingState ? kFollowingDistance : kLeftBehind;
-  if (!leader || distance(object().place(), leader->place()) <= gap) return play("Wait");
+  if (!leader || distance(object().place(), leader->place()) <= gap || isBeside(*leader)) return play("Wait");
   Rot_z = headingTo(wayTo(*leader));
   drive(turnRate);
 }
