@@ -104,8 +104,8 @@ void UI_2Jqv_SetKeyCode::initialization() {
 
 Key UI_2Jqv_SetKeyCode::sparePadButton(int number) {
   const Key button(join("JoystickButton", number));
-  return std::ranges::any_of(kActions, [&](const Action& action) { return *action.binding == button; }) ? Key()
-                                                                                                        : button;
+  const auto isTakenBy = [&](const Action& action) { return *action.binding == button && action.binding != &NextSay; };
+  return std::ranges::any_of(kActions, isTakenBy) ? Key() : button;
 }
 
 bool UI_2Jqv_SetKeyCode::takeNextSay() {

@@ -50,7 +50,7 @@ class UI_2Jqv_SetKeyCode : public Component {
   static Key ResetKeyCode(const std::string& ID);
   // Puts every action back on its default key.
   static void initialization();
-  // The pad's button of that number, unless the player has given it an action of his own.
+  // The pad's button of that number, unless the player has given it an action of his own. The next line may share it.
   static Key sparePadButton(int number);
   // Takes a press of the key for the next line, or of the pad's button that began the talk.
   static bool takeNextSay();

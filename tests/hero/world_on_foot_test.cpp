@@ -125,6 +125,7 @@ TEST(OnFoot, TheKeyThatDroveTheTankMovesHimNotButAnotherDoes) {
 
 TEST(OnFoot, APadFightsWithoutAnySettingUnlessItsButtonWasGivenAway) {
   plain().setText("SetKey_LockTag_Cancel", "JoystickButton1");
+  plain().setText("SetKey_NextSay", "JoystickButton2");  // that one is only read in a talk
   startOnFoot();
   play("key JoystickButton2 0.5");
   EXPECT_EQ(peekTagged(Tag::ApcHit).size(), 4u);
