@@ -268,7 +268,8 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     for (int floor = 2; floor <= 5; ++floor)
       walkInto(join("Apostle9_inRoom", floor, 'F'), {0, floor % 2 == 0 ? -7.f : 7.f}, floor % 2 == 0 ? 180 : 0);
     play("at 0 -1");
-    fight([] { return Game_EventTimer::Boss_Apostle9_eyes_Timer > 0; }, "Npc_Boss_Apostle9_eyes");
+    constexpr float kFlames = 5.5f;  // they burn in a ring round it
+    fight([] { return Game_EventTimer::Boss_Apostle9_eyes_Timer > 0; }, "Npc_Boss_Apostle9_eyes", 9, kFlames);
     for (int floor = 4; floor >= 1; --floor)
       walkInto(join("Apostle9_inRoom", floor, 'F'), {0, floor % 2 == 0 ? 7.f : -7.f}, floor % 2 == 0 ? 0 : 180);
     walkInto("UrDesert", {0, 7}, 0);
@@ -919,7 +920,8 @@ at 0 2.4)");
     check(Game_Team::isHired(id) || hasOwnPurse, id + " does not come along");
   }
   static void release(const char* lock) {
-    use(Game::Scene_TagObj->at(lock), lock);
+    for (int attempt = 0; attempt < 4 && !UI_NpcSay::NpcSay_on; ++attempt)  // his last arrow may throw him back
+      use(Game::Scene_TagObj->at(lock), lock);
     play(
         "until text \"是否进入操作？\" within 1\nwait 0.2\npress \"是的\"\nwait 0.3\npress \"关闭\"\nwait 0.3\nkey "
         "Escape\nwait 0.3");

@@ -250,7 +250,7 @@ class Wayfarer {
     Ref<Object> foe = pickFoe(name);
     if (!foe) foe = pickFoe("");
     if (foe) approach(*foe, reach, foe->name == name ? least : 1);
-    if (foe) fireAt(foe);
+    foe ? fireAt(foe) : input::feed::stick({});  // or he walks on, into whatever gate is there
     runSeconds(0.3f);
   }
   static void changeBody() {
@@ -346,7 +346,8 @@ class Wayfarer {
   static void chargeAt(const Object& foe) {
     const Vec2 way = foe.place() - Game::Player_Pos;
     const float reach = foe.get<RoleAttributes>().IsMechanics ? 4.5f : 1.5f;
-    input::feed::stick(rotated(normalized(way) * (length(way) > 1.2f ? 1 : 0.1f), -viewAngle()));
+    const bool isAtRim = !kOnFoot.canStandOn(groundAt(Game::Player_Pos + normalized(way)));
+    input::feed::stick(isAtRim ? Vec2{} : rotated(normalized(way) * (length(way) > 1.2f ? 1 : 0.1f), -viewAngle()));
     input::feed::key(Key("K"), Player_1::Skill_IsEnergyStorage_power < 100 || length(way) > reach);
   }
   static void holdFire() {
