@@ -63,6 +63,18 @@ TEST(Widgets, APressGoesToTheTopmostPanelAndNoFurther) {
   EXPECT_EQ(log, "HLL");
 }
 
+TEST(Widgets, AnImpatientSecondPressStillMeansTheButtonThatIsGone) {
+  Object& root = screenOf("A: {button: {size: 100}}");
+  ui::button(root, "A").onClick = [&] { root.activate(false); };
+  tap({0, 0});
+  finger({10, 0}, true);
+  EXPECT_TRUE(input::pointer().taken);
+  finger({10, 0}, false);
+  runSeconds(0.6f);
+  finger({10, 0}, true);
+  EXPECT_FALSE(input::pointer().taken);
+}
+
 TEST(Widgets, AFingerThatLeavesTheButtonDoesNotClickAndAHeldOneRepeats) {
   std::string log;
   Object& root = screenOf("A: {button: {size: 100}}, R: {place: [200, 0], button: {size: 100, repeats: true}}");

@@ -29,6 +29,12 @@ struct Posted {
   std::function<void()> handler;
 };
 
+// The last press on a button.
+struct {
+  Vec2 place;
+  double time = -1;
+} lastPress;
+
 std::vector<Grip> grips;
 std::vector<Posted> posted;
 Ref<Widget> hovered;
@@ -46,13 +52,20 @@ const Placed* entryOf(const Screen& placed, const Widget* widget) {
 
 bool isStick(const Widget* widget) { return dynamic_cast<const Joystick*>(widget); }
 
+// The button may have gone at the first press. An impatient second one still means it, and not the ground there.
+bool repeatsPress(Vec2 point) {
+  constexpr float kSamePlace = 40, kImpatience = 0.6f;
+  return distance(point, lastPress.place) < kSamePlace && realTime() - lastPress.time < kImpatience;
+}
+
 void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
   const Placed* hit = topmostAt(placed, pointer.place);
   if (hit && isStick(hit->widget) && std::ranges::find(grips, hit->widget, &Grip::widget) != grips.end())
     return;  // under the thumb: a second finger means what lies below
   if (TextInput* typing = TextInput::focused(); typing && (!hit || hit->widget != typing)) typing->blur();
+  pointer.taken = hit || repeatsPress(pointer.place);
   if (!hit) return;
-  pointer.taken = true;
+  if (hit->widget->isControl()) lastPress = {pointer.place, realTime()};
   grip = {hit->widget, pointer.place};
   hit->widget->pointerDown(hit->at, pointer.place);
 }
