@@ -267,6 +267,7 @@ void UI_fire::runBannerLine() {
 void UI_fire::runTransitionTip() {
   Object& tip = *screen->transitionTip;
   if (To_on || (Game::InTown && !UI_open) || !Game::Scene_TagObj) tip.activate(true);
+  tip.get<ui::Panel>().alpha = LateOnEnable::IsLoadOver ? 1.f : 0.f;  // the loading picture has a line of its own
   if (!tip.ownActive() || !hasPassed(To_on_timer, 1)) return;
   tip.activate(false);
   To_on = Game::InTown = false;

@@ -38,6 +38,8 @@ TEST(StartUp, TheCoverWaitsForTheAreaAndTheHudForTheCover) {
   runSeconds(5);
   EXPECT_FALSE(Game::Scene_TagObj);
   EXPECT_FALSE(LateOnEnable::IsLoadOver);
+  EXPECT_TRUE(shows("引擎预热中"));
+  EXPECT_FALSE(shows("行进中"));  // it would shine through the picture when that fades
 
   UI_2Jqv_Hotel::Sleeping = false;
   ASSERT_TRUE(runUntil([] { return bool(Game::Scene_TagObj); }));
