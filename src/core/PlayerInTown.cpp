@@ -65,7 +65,7 @@ void PlayerInTown::validate(Problems& problems) {
 }
 
 void PlayerInTown::started() {
-  isAsleep = true;
+  On = true;
   if (IsNeedWait && NeedTimer == 0) NeedTimer = 10;
   if (TagScene_ID.empty() && TagScene_Obj) TagScene_ID = TagScene_Obj->name;
   if (TagOutDian_ID.empty() && TagOutDian_Obj) TagOutDian_ID = TagOutDian_Obj->name;
@@ -90,7 +90,7 @@ void PlayerInTown::destroyed() { destroy(Tip_obj); }
 
 void PlayerInTown::contactBegin(const Contact& other) {
   if (Game::Player_obj != other.object) return;
-  isKnockedAt = isAsleep && lastBody != Game::User_Num && !UI_fire::ToNextScene_heidi_on;
+  isKnockedAt = On && lastBody != Game::User_Num && !UI_fire::ToNextScene_heidi_on;
   const Vec2 place = Game::Player_obj->place();
   wayIn = normalized(other.own.nearestPoint(place) - place);
   const bool isRecoiling = dot(Game::Player_obj->get<Body>().velocity, Game::Player_obj->up()) < 0;
@@ -102,8 +102,8 @@ void PlayerInTown::contactBegin(const Contact& other) {
 bool PlayerInTown::wantsOut() const { return steersAlong(object().up()) || steersAlong(wayIn); }
 
 void PlayerInTown::open() {
-  if (isAsleep) return;
-  isAsleep = true;
+  if (On) return;
+  On = true;
   lastBody = Game::User_Num;
   if (turnsEverybodyAway() || (TownOrScene == kArea && IsNeedWait)) return;
 
@@ -189,7 +189,7 @@ void PlayerInTown::GetTown(const std::string& TownName) {
 
 void PlayerInTown::contactStay(const Contact& other) {
   if (Game::Player_obj != other.object) return;
-  if (!isAsleep && (isShovedIn ? wantsOut() : isKnockedAt)) {
+  if (!On && (isShovedIn ? wantsOut() : isKnockedAt)) {
     isShovedIn = No_ByIsFire && Game::IsFire;  // he is refused, but need not come again when the fight is over
     isKnockedAt = false;
     open();
@@ -214,5 +214,5 @@ void PlayerInTown::lateFrame() {
     TS_on = false;
     leave();
   }
-  if (isAsleep && hasPassed(sleepTimer, 3)) isAsleep = false;
+  if (On && hasPassed(On_timer, 3)) On = false;
 }

@@ -47,8 +47,8 @@ class PlayerInTown : public Component {
   void leave();
   void enterTown();
 
-  bool isAsleep = false;  // just made, or just entered
-  float sleepTimer = 0;
+  bool On = false;  // asleep: just made, or just entered
+  float On_timer = 0;
   int lastBody = -1;         // the one that it has let through or refused last
   bool isKnockedAt = false;  // the player turned back at once, or got out as he was told: it opens when it wakes
   bool isShovedIn = false;   // a fight or his own gun has pushed him in: he stays until he steers outward
