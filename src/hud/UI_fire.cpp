@@ -2,6 +2,7 @@
 
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
+#include "core/Game_ToScene.h"
 #include "core/LateOnEnable.h"
 #include "core/Pacing.h"
 #include "core/behaviours/Lifetimes.h"
@@ -76,11 +77,10 @@ void playCues() {
 }
 
 bool isFreeForActions() {
-  return !(Game::InTown || UI_fire::UI_open || UI_fire::To_on || UI_2Jqv_Hotel::Sleeping || UI_2Jqv::on ||
+  return !(Game_ToScene::isUnderWay() || UI_fire::UI_open || UI_fire::To_on || UI_2Jqv_Hotel::Sleeping || UI_2Jqv::on ||
            UI_All::Panel_3Jqv_Tip_on || UI_All::Panel_3Jqv_NoteTip_on || UI_All::Panel_3Jqv_OutDream_on ||
            UI_NpcSay::NpcSay_on || UI_3Jqv_Mima::on || UI_3Jqv_ItemsUse::on || UI_3Jqv_Repairkit::on ||
-           UI_button_slow::on || Game::Dead || UI_fire::ToNextScene_heidi_on || UI_3Jqv_ReName::on ||
-           UI_All::SetDevice_on || Game::User_Observer);
+           UI_button_slow::on || Game::Dead || UI_3Jqv_ReName::on || UI_All::SetDevice_on || Game::User_Observer);
 }
 
 // It waits behind a town's page until that is closed.

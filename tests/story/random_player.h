@@ -304,11 +304,11 @@ class RandomPlayer {
     for (const Ref<Object>& gate : present<PlayerInTown>([](const PlayerInTown& one) { return !one.IsClose; })) {
       if (!gate || !stepUpTo(gate)) continue;
       const int beats = Game::User_Num == kShip ? 50 : 12;  // a ship has to come about
-      for (int i = 1; i <= beats && !Game::InTown && !UI_fire::ToNextScene_heidi_on; ++i) {
+      for (int i = 1; i <= beats && !Game_ToScene::isUnderWay(); ++i) {
         act("wait 0.25");
         if (i % 4 == 0 && gate) goToward(gate->place());
       }
-      const bool through = Game::InTown || UI_fire::ToNextScene_heidi_on;
+      const bool through = Game_ToScene::isUnderWay();
       act("stick off");
       if (through) return true;
     }
