@@ -91,6 +91,7 @@ void fightThrough(std::initializer_list<Vec2> way, const std::vector<const char*
 
 TEST(Dreams, TheSubjectCutsHisWayOutOfTheInstitute) {
   dream(kInstitute);
+  EXPECT_EQ(UI_NpcSay::NpcSay_Num, 100046) << "he wakes panting";
   fightThrough({{-4, 0.5f}, {0, 0.5f}, {7, 0.5f}, {12, 0.5f}, {12, 4}}, {"K"}, 5);
   EXPECT_GE(fragments(), 5);
   expectAwake();
