@@ -1,4 +1,5 @@
-// The small errands of the Grey base, and Cid's waiting, from the first word to the reward.
+// The small errands of the Grey base, and Cid's waiting, from the first word to the reward, and how people take leave.
+#include "core/Game.h"
 #include "dialogue/Apc_NpcSay.h"
 #include "dialogue/talking.h"
 
@@ -9,6 +10,7 @@ class Errands : public Talking {
   void SetUp() override {
     Talking::SetUp();
     spawn("{Game_Items: {}}");
+    Game::Scene_TagObj = createObject("Area");
     runFrames(1);
     stage(9999);
   }
@@ -93,5 +95,28 @@ TEST_F(Errands, CidHasFourThingsToSay) {
   for (const int next : {2, 3, 4, 5}) {
     talkTo(kCid);
     EXPECT_EQ(quest(13), next);
+  }
+}
+
+TEST_F(Errands, WhoeverIsSaidToHaveLeftIsGone) {
+  for (const auto& [figure, conversation] : {std::pair{1, 20015},
+                                             {2, 100003},
+                                             {10, 20027},
+                                             {72, 100076},
+                                             {81, 100312},
+                                             {83, 100135},
+                                             {92, 100154},
+                                             {110, 100273}}) {
+    SCOPED_TRACE(conversation);
+    stage(20);
+    Object& person = spawn(join("{Apc_NpcSay: {maxTask_Num: 9999, Apc_NpcSay_Num: ", figure, "}}"));
+    person.parent(Game::Scene_TagObj.get());
+    say(conversation);
+    while (line().find("离开了") == std::string::npos) {
+      ASSERT_TRUE(person.isActive()) << line();
+      ASSERT_NO_FATAL_FAILURE(click(shows("Next") ? "Next" : "Choice1"));
+    }
+    EXPECT_FALSE(person.isActive());
+    while (UI_NpcSay::NpcSay_on) click();
   }
 }
