@@ -98,6 +98,20 @@ TEST_F(CarlaQuests, FourLensesARoseAndTwoLettersMakeALaserGun) {
   EXPECT_TRUE(UI_All::Panel_HumanWeapon5_Set_on);
 }
 
+TEST_F(CarlaQuests, RyanReplacesLensesThatWereOnceSold) {
+  for (const char* known : {"Team_ApcIsKnow_153", "Team_ApcIsKnow_154"}) plain().setInt(known, 1);
+  setQuest(41, 13);
+  secure().setInt("Items_LensSizeLv1", 1);
+  goUp();
+  talkTo(kAmi);
+  EXPECT_EQ(count("Human_Weapon_5_Have"), 0);
+  for (int talk = 0; talk < 2; ++talk) talkTo(kRyan);
+  for (const char* lens : {"Items_LensAtkLv1", "Items_LensScatterLv1", "Items_LensSizeLv1", "Items_LensConsumeLv1"})
+    EXPECT_EQ(count(lens), 1) << lens;
+  talkTo(kAmi);
+  EXPECT_EQ(count("Human_Weapon_5_Have"), 1);
+}
+
 // Blue comes with the gun, so that its quest needs one who has taken that lens out and lost it.
 TEST_F(CarlaQuests, RyanMakesALensOfEveryColour) {
   struct Colour {
