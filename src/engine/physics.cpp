@@ -58,7 +58,9 @@ void Collider::validate(Problems& problems) {
   problems.require(wall_.empty() || trigger_ || thickness_ >= 0.4f, "a wall is at least 0.4 thick");
 }
 
-bool Collider::hearsPressAt(Vec2 point) const { return pressRadius_ <= 0 || distance(centre(), point) <= pressRadius_; }
+bool Collider::hearsPressAt(Vec2 point) const {
+  return pressRadius_ <= 0 || distance(offset_, object().toLocal(point)) <= pressRadius_;
+}
 
 void Collider::enabled() { Physics::get().add(*this); }
 void Collider::disabled() { Physics::get().remove(*this); }

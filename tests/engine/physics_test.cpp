@@ -121,6 +121,15 @@ TEST(Bodies, DragIsTheSameWithAndWithoutTheSolver) {
   EXPECT_NEAR(solid.place().x, ghost.place().x, 1e-4);
 }
 
+TEST(Presses, AWideReachHearsThemOnlyRoundItsMiddle) {
+  spawn("{camera: {size: 3.6}}");  // 100 pixels for a unit
+  spawnNamed("sign", "{scale: 2, Probe: {}, collider: {circle: 2, trigger: true, pressRadius: 1}}");
+  runFrames(1);
+  Probe::heard();
+  play("tap 820 360\ntap 860 360");
+  EXPECT_EQ(Probe::heard(), "sign.pressed");
+}
+
 TEST(Queries, RaysAndCirclesSeeAConcaveOutlineAndWhatHasJustMoved) {
   spawnNamed("cup", "{collider: {polygon: [[0, 0], [6, 0], [6, 6], [4, 6], [4, 2], [2, 2], [2, 6], [0, 6]]}}");
   Object& ball = spawnNamed("ball", "{collider: {circle: 0.5, trigger: true}}", {50, 50});
