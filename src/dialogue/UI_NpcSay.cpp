@@ -104,9 +104,10 @@ void UI_NpcSay::SayListOn(const std::vector<std::string>& Name, const std::vecto
   PasserbySay_SayObjID = SayObjID;
 }
 
-void UI_NpcSay::SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList) {
+void UI_NpcSay::SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList,
+                          const std::vector<int>& SayObjID) {
   const std::size_t count = SayList.size();
-  SayListOn(std::vector(count, Name), std::vector(count, Icon), SayList, int(count), {});
+  SayListOn(std::vector(count, Name), std::vector(count, Icon), SayList, int(count), SayObjID);
 }
 
 void UI_NpcSay::open() {

@@ -56,7 +56,8 @@ class UI_NpcSay : public Component {
   static void SayListOn(const std::vector<std::string>& Name, const std::vector<std::string>& Icon,
                         const std::vector<std::string>& SayList, int SayList_Length, const std::vector<int>& SayObjID);
   // The same for lines of one speaker.
-  static void SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList);
+  static void SayListOn(const std::string& Name, const std::string& Icon, const std::vector<std::string>& SayList,
+                        const std::vector<int>& SayObjID = {});
 
   static UI_NpcSay& controller() { return *controller_; }
 

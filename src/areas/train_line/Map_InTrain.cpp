@@ -166,8 +166,7 @@ class Map_InTrain_StartFire : public Component {
   }
 
   void Instantiate_MarauderTank() {
-    UI_NpcSay::SayListOn({UI_NpcSay::Nobody, UI_NpcSay::Nobody}, {UI_NpcSay::BlankIcon, UI_NpcSay::BlankIcon},
-                         {"掠夺者？", "掠夺者战车出现了！"}, 2, {7, 0});
+    UI_NpcSay::SayListOn(UI_NpcSay::Nobody, UI_NpcSay::BlankIcon, {"掠夺者？", "掠夺者战车出现了！"}, {7});
     for (const Ref<Object>& upright : uprights) upright->activate(false);
     sendTank(*MarauderTank_Csys[1], 3, 10);
     sendTank(*MarauderTank_Csys[2], -3, -10);
