@@ -183,8 +183,8 @@ void Apc_NpcSay::lateFrame() {
   ReTurnCD += frameTime();
   if (ReTurnCD >= 1) check();
   if (!isRunning()) return;
-  const bool inReach = IsStay_on && !Game::IsScene_Catch_on;
-  if (!offersUse(object(), Tip_Use_obj, inReach && (playerIsVehicle() || Game::Player_HitInfo_Obj == object()))) return;
+  const bool inReach = IsStay_on && (playerIsVehicle() || Game::Player_HitInfo_Obj == object());
+  if (!offersUse(object(), Tip_Use_obj, inReach)) return;
   turnToEachOther(object());
   pressed();
 }

@@ -17,6 +17,9 @@ bool isFreeFor(const Object& thing) {
   return !Game::IsUse_IsByUse && (!chosen || yields);
 }
 
+// With his hands full, stunned, or from the observer's view he uses nothing.
+bool canPlayerUse() { return !Game::IsScene_Catch_on && !Game::Player_State_Inaction && !Game::User_Observer; }
+
 void release(const Object& thing) {
   if (Game::IsUse_obj != thing) return;
   Game::IsUse_obj = nullptr;
@@ -34,9 +37,10 @@ void showHint(const Object& thing, Ref<Object>& hint, bool shown) {
 }  // namespace
 
 bool offersUse(Object& thing, Ref<Object>& hint, bool inReach) {
-  if (inReach && isFreeFor(thing)) Game::IsUse_obj = thing;
-  const bool isPressed = inReach && Game::IsUse_obj == thing && Game::IsUse_IsByUse;
-  if (!inReach || isPressed) release(thing);
+  const bool isUsable = inReach && canPlayerUse();
+  if (isUsable && isFreeFor(thing)) Game::IsUse_obj = thing;
+  const bool isPressed = isUsable && Game::IsUse_obj == thing && Game::IsUse_IsByUse;
+  if (!isUsable || isPressed) release(thing);
   showHint(thing, hint, Game::IsUse_obj == thing);
   return isPressed;
 }
@@ -70,8 +74,8 @@ void UseTarget::contactEnd(const Contact& contact) {
   if (visitor == contact.object) IsStay_on = false;
 }
 
-bool UseTarget::isUsable() const {
-  if (!IsStay_on || Game::IsScene_Catch_on || !Game::Player_obj) return false;
+bool UseTarget::isInReach() const {
+  if (!IsStay_on || !Game::Player_obj) return false;
   return playerIsVehicle() || !needsFacing() || isFaced();
 }
 
@@ -81,7 +85,7 @@ bool UseTarget::isFaced() const {
 }
 
 void UseTarget::offerUse() {
-  if (offersUse(object(), Tip_Use_obj, isUsable())) use();
+  if (offersUse(object(), Tip_Use_obj, isInReach())) use();
 }
 
 void UseTarget::use() {

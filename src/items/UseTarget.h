@@ -29,7 +29,7 @@ class UseTarget : public Component {
   void offerUse();                                   // once a frame, while the world runs
 
  private:
-  bool isUsable() const;
+  bool isInReach() const;
 
   Ref<Object> visitor;  // the body that came within reach
   Ref<Object> Tip_Use_obj;

@@ -62,6 +62,20 @@ TEST_F(Figure, OnFootItMustBeFacedAndOneThatVanishesWithdrawsItsOffer) {
   EXPECT_FALSE(Game::IsUse_obj);
 }
 
+TEST_F(Figure, OffersNothingWhileThePlayerCannotUseIt) {
+  const Apc_NpcSay& luka = figure("");
+  goTo({0, -1.2f});
+  Game::Player_HitInfo_Obj = luka.object();
+  for (bool* hindrance : {&Game::Player_State_Inaction, &Game::User_Observer, &Game::IsScene_Catch_on}) {
+    runFrames(1);
+    ASSERT_TRUE(luka.Tip_Use_obj && luka.Tip_Use_obj->isActive());
+    *hindrance = true;
+    runFrames(1);
+    EXPECT_FALSE(Game::IsUse_obj || luka.Tip_Use_obj->isActive());
+    *hindrance = false;
+  }
+}
+
 TEST_F(Figure, ATapReachesItAsFarAsItsRuleSays) {
   for (const auto& [rule, near, speaks] :
        {std::tuple{0, false, true}, {1, false, false}, {1, true, true}, {2, true, false}}) {

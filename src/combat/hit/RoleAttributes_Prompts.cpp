@@ -56,8 +56,8 @@ void RoleAttributes::offerUse() {
 
   const bool willing = (Hp >= 1 || UserType.empty()) && (!Game::IsFire || self.tag() == Tag::Apc);
   // On a platform a companion would always be nearer than its levers; there he is spoken to by a press on him.
-  const bool inReach = IsStay_on && !IsInMobileStation && !Game::Player_State_Inaction && !State_Inaction &&
-                       !Game::IsScene_Catch_on && (playerIsVehicle() || Game::Player_HitInfo_Obj == self);
+  const bool inReach =
+      IsStay_on && !IsInMobileStation && !State_Inaction && (playerIsVehicle() || Game::Player_HitInfo_Obj == self);
   if (!offersUse(self, Tip_Use_obj, willing && inReach)) return;
   turnToEachOther(self);
   if (IsUseTip_On) {
