@@ -176,7 +176,7 @@ void Apc_NpcSay::SetLayer(int ID) {
   spreadLayer(object(), ID);
 }
 
-void Apc_NpcSay::disabled() { withdrawUse(object(), Tip_Use_obj); }
+void Apc_NpcSay::ClearTip() { withdrawUse(object(), Tip_Use_obj); }
 
 void Apc_NpcSay::lateFrame() {
   if (UI_fire::UI_open) return;

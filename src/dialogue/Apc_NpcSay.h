@@ -64,6 +64,7 @@ class Apc_NpcSay : public Component {
   // Opens its own conversation; without one it says its remark, if it has any.
   void speakForItself();
   void SetLayer(int ID);
+  void ClearTip();
 
   void fields(Fields& f) override;
   void validate(Problems& problems) override;
@@ -74,7 +75,7 @@ class Apc_NpcSay : public Component {
   void contactEnd(const Contact& contact) override;
   void pressed() override;
   void lateFrame() override;
-  void disabled() override;
+  void disabled() override { ClearTip(); }
 
  private:
   void check();

@@ -46,7 +46,7 @@ bool offersUse(Object& thing, Ref<Object>& hint, bool inReach) {
 }
 
 void withdrawUse(const Object& thing, Ref<Object>& hint) {
-  if (!hint) return;  // what else there is to the thing may be on offer
+  if (!hint) return;  // then it is on offer for something else that it can do
   release(thing);
   destroy(std::exchange(hint, nullptr));
 }

@@ -16,10 +16,12 @@ class UseTarget : public Component {
  public:
   bool IsStay_on = false;  // the player is within reach
 
+  void ClearTip() { withdrawUse(object(), Tip_Use_obj); }
+
   void contactBegin(const Contact& contact) override { contactStay(contact); }
   void contactStay(const Contact& contact) override;
   void contactEnd(const Contact& contact) override;
-  void disabled() override { withdrawUse(object(), Tip_Use_obj); }
+  void disabled() override { ClearTip(); }
 
  protected:
   virtual bool isForVehicles() const { return true; }
