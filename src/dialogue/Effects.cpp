@@ -58,10 +58,10 @@ void heal(const Call& c) {
   Game_Team::TeamHpUp(share);
 }
 
-// The townsperson of this number, until the area is loaded again.
+// The townsperson of this number, until the area is loaded again. Whoever has yet to come on stage still comes.
 void leaves(const Call& c) {
   Game::Scene_TagObj->eachBelow<Apc_NpcSay>([&](const Apc_NpcSay& figure) {
-    if (figure.Apc_NpcSay_Num == c.whole(0)) figure.object().activate(false);
+    if (figure.Apc_NpcSay_Num == c.whole(0) && figure.object().isActive()) figure.object().activate(false);
   });
 }
 

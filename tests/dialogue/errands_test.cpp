@@ -109,14 +109,19 @@ TEST_F(Errands, WhoeverIsSaidToHaveLeftIsGone) {
                                              {110, 100273}}) {
     SCOPED_TRACE(conversation);
     stage(20);
-    Object& person = spawn(join("{Apc_NpcSay: {maxTask_Num: 9999, Apc_NpcSay_Num: ", figure, "}}"));
+    const std::string who = join("{Apc_NpcSay: {maxTask_Num: 9999, Apc_NpcSay_Num: ", figure, "}}");
+    Object &person = spawn(who), &onLater = spawn(who);
     person.parent(Game::Scene_TagObj.get());
+    Object& wings = createObject("Wings", Game::Scene_TagObj.get());
+    wings.activate(false);
+    onLater.parent(&wings);
     say(conversation);
     while (line().find("离开了") == std::string::npos) {
       ASSERT_TRUE(person.isActive()) << line();
       ASSERT_NO_FATAL_FAILURE(click(shows("Next") ? "Next" : "Choice1"));
     }
     EXPECT_FALSE(person.isActive());
+    EXPECT_TRUE(onLater.ownActive()) << "he misses his next entrance";
     while (UI_NpcSay::NpcSay_on) click();
   }
 }
