@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kFollowingDistance = 2, kLeftBehind = 2.5f;
+constexpr float kFollowingDistance = 2, kElbowRoom = 0.3f, kHeadStart = 0.5f;
 
 template <class T>
 T& findOrAdd(Object& unit) {
@@ -26,6 +26,14 @@ bool feelsSolid(const Object& unit, const Contact& contact) {
   if (!contact.own.trigger() || contact.other.trigger()) return false;
   const Object& part = contact.own.object();
   return &part == &unit || !part.find<Bullet_Laser>();
+}
+
+// From hull to hull: large ones touch while their middles are still far apart.
+float roomBetween(const Object& unit, const Object& other) {
+  const Collider *own = unit.find<Collider>(), *hull = other.find<Collider>();
+  if (!own || !hull) return INFINITY;
+  const Vec2 edge = hull->nearestPoint(unit.place());
+  return distance(edge, own->nearestPoint(edge));
 }
 
 // For a unit that has been set down on top of him: to the side nearest to `outward` that no wall closes.
@@ -260,20 +268,14 @@ void Fighter::drive(float rate) {
   advance(Speed);
 }
 
-// Large hulls touch before their middles are so near, and would shove him along.
-bool Fighter::isBeside(const Object& leader) const {
-  const Collider *own = object().find<Collider>(), *hull = leader.find<Collider>();
-  if (!own || !hull) return false;
-  const Vec2 edge = hull->nearestPoint(object().place());
-  return distance(edge, own->nearestPoint(edge)) < 0.3f;
-}
-
 // Having caught up, it lets a slower leader get ahead a little, or it would stop and start in every step.
 void Fighter::follow() {
   const auto* finder = object().find<Find_FollowTagObj>();
   const Object* leader = finder ? finder->FollowTagObj.get() : nullptr;
-  const float gap = Npc_an && Npc_an->state() == movingState ? kFollowingDistance : kLeftBehind;
-  if (!leader || distance(object().place(), leader->place()) <= gap || isBeside(*leader)) return play("Wait");
+  const float lead = Npc_an && Npc_an->state() == movingState ? 0 : kHeadStart;
+  if (!leader || distance(object().place(), leader->place()) <= kFollowingDistance + lead ||
+      roomBetween(object(), *leader) <= kElbowRoom + lead)
+    return play("Wait");
   Rot_z = headingTo(wayTo(*leader));
   drive(turnRate);
 }

@@ -122,7 +122,6 @@ class Fighter : public Component {
   void advance(float speed);
   void drive(float rate);  // both, unless its engine has failed
   void follow();           // drives after whom its Find_FollowTagObj names, or waits
-  bool isBeside(const Object& leader) const;
   virtual Vec2 wayTo(const Object& leader) { return leader.place(); }  // the next point on it
   void giveWay(float gap = 0);                                         // to the player; its first collider is a circle
   void leap(Vec2 velocity);

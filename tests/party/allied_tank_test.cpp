@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "combat/aim/Find_FollowTagObj.h"
 #include "enemies/arena.h"
 #include "party/allies/AlliedTank.h"
 #include "support/testing.h"
@@ -89,6 +90,24 @@ TEST_F(Allies, OneFollowsItsLeaderAndLeavesAWreckForFiveSeconds) {
   EXPECT_EQ(tank->object().tag(), Tag::Scene);
   runSeconds(0.4f);
   EXPECT_FALSE(tank);
+}
+
+TEST_F(Allies, OneStopsBesideALargeLeaderAndSetsOutAgainInOneGo) {
+  Object& leader = spawn("{body: {kind: kinematic}, collider: {circle: 1.5}}", {0, 6});
+  auto& tank = add<AlliedTank>("Apc_UfoHunter_ToSkyTank_2", {0, 0});
+  tank.object().get<Find_FollowTagObj>().FollowTagObj = leader;
+  runSeconds(10);
+  EXPECT_GT(distance(tank.object().place(), leader.place()), 2.7f) << "they would touch at 2.55";
+
+  int changes = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    const std::string before = tank.Npc_an->state();
+    leader.move({0, 0.005f});
+    runFrames(1);
+    changes += tank.Npc_an->state() != before;
+  }
+  EXPECT_GT(tank.object().place().y, 5);
+  EXPECT_LT(changes, 10);
 }
 
 TEST_F(Allies, OneOnLegsTakesItsFeetAlongWhenItFalls) {
