@@ -249,6 +249,9 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   Game::TagLock_NpcObj = low.Taunt_Tag_obj = low.Team_Tag_obj = flyer.object();
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor an order nor a cry for help lets him reach it";
+  flyer.Hp = 0;
+  runFrames(2);
+  EXPECT_FALSE(low.Team_Tag_obj) << "others have shot it down";
   Game::TagLock_NpcObj = unit("Npc", {0, 30}).object();
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object()) << "nor does he mind a lock on somebody out of his sight";

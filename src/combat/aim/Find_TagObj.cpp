@@ -100,7 +100,6 @@ void Find_TagObj::endOrder() {
 }
 
 void Find_TagObj::dropTarget() {
-  if (Team_Tag_obj == Tag_obj) endOrder();
   Tag_obj = nullptr;
   ToTag_timer = kAtOnce;
 }
@@ -213,6 +212,7 @@ void Find_TagObj::huntEnemies() {
 bool Find_TagObj::heedsOrder() const { return Team_Tag_obj && !isOutOfReach(*Team_Tag_obj); }
 
 void Find_TagObj::followOrder() {
+  if (Team_Tag_obj && !mayFightEnemy(*Team_Tag_obj)) endOrder();
   if (heedsOrder()) {
     Tag_obj = Team_Tag_obj;
     if (!Team_TagTip) {
