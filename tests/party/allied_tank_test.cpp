@@ -110,6 +110,16 @@ TEST_F(Allies, OneStopsBesideALargeLeaderAndSetsOutAgainInOneGo) {
   EXPECT_LT(changes, 10);
 }
 
+TEST_F(Allies, ALockedEnemyBehindARockKeepsNobodyFromTheOthers) {
+  spawn("{tag: Scene, layer: 6, collider: {box: [6, 1]}}", {0, 5});
+  const RoleAttributes &hidden = addFoe({0, 9}), &seen = addFoe({7, 0});
+  Game::TagLock_NpcObj = hidden.object();
+  const AlliedTank& tank = addStanding("Apc_BethTank_1");
+  runSeconds(10);
+  EXPECT_EQ(tank.Tag_obj, seen.object());
+  EXPECT_LT(seen.Hp, kHealth);
+}
+
 TEST_F(Allies, OneOnLegsTakesItsFeetAlongWhenItFalls) {
   movePlayer({0, 9});
   auto& walker = add<AlliedTank>(R"({extends: allied_tank, AlliedTank: {removal: atOnce}, RoleAttributes: {Hp_max: 9},
