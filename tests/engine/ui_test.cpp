@@ -65,6 +65,11 @@ TEST(Widgets, APressGoesToTheTopmostPanelAndNoFurther) {
 
 TEST(Widgets, AnImpatientSecondPressStillMeansTheButtonThatIsGone) {
   Object& root = screenOf("A: {button: {size: 100}}");
+  tap({45, 0});
+  finger({60, 0}, true);
+  EXPECT_FALSE(input::pointer().taken) << "the button still stands there, and this is beside it";
+  finger({60, 0}, false);
+
   ui::button(root, "A").onClick = [&] { root.activate(false); };
   tap({0, 0});
   finger({10, 0}, true);

@@ -31,6 +31,7 @@ struct Posted {
 
 // The last press on a button.
 struct {
+  Ref<Widget> button;
   Vec2 place;
   double time = -1;
 } lastPress;
@@ -52,10 +53,12 @@ const Placed* entryOf(const Screen& placed, const Widget* widget) {
 
 bool isStick(const Widget* widget) { return dynamic_cast<const Joystick*>(widget); }
 
-// The button may have gone at the first press. An impatient second one still means it, and not the ground there.
-bool repeatsPress(Vec2 point) {
+// When a button has gone at the first press, an impatient second one still means it, and not the ground there.
+bool repeatsPress(Vec2 point, const Screen& placed) {
   constexpr float kSamePlace = 40, kImpatience = 0.6f;
-  return distance(point, lastPress.place) < kSamePlace && realTime() - lastPress.time < kImpatience;
+  if (distance(point, lastPress.place) >= kSamePlace || realTime() - lastPress.time >= kImpatience) return false;
+  const Placed* button = entryOf(placed, lastPress.button.get());
+  return !button || !button->catches(lastPress.place);
 }
 
 void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
@@ -63,9 +66,9 @@ void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
   if (hit && isStick(hit->widget) && std::ranges::find(grips, hit->widget, &Grip::widget) != grips.end())
     return;  // under the thumb: a second finger means what lies below
   if (TextInput* typing = TextInput::focused(); typing && (!hit || hit->widget != typing)) typing->blur();
-  pointer.taken = hit || repeatsPress(pointer.place);
+  pointer.taken = hit || repeatsPress(pointer.place, placed);
   if (!hit) return;
-  if (hit->widget->isControl()) lastPress = {pointer.place, realTime()};
+  if (hit->widget->isControl()) lastPress = {hit->widget, pointer.place, realTime()};
   grip = {hit->widget, pointer.place};
   hit->widget->pointerDown(hit->at, pointer.place);
 }
