@@ -241,6 +241,15 @@ TEST_F(HudFrame, TheMapNeedsItsItemAndASky) {
   EXPECT_FALSE(UI_2Jqv::on);
 }
 
+TEST_F(HudFrame, OfTwoQuickClicksTheFirstClosesATipAndTheSecondGoesToTheGround) {
+  UI_All::Tip("完成任务");
+  runSeconds(0.4f);
+  tap({712, 288});
+  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on || Game::Running_OnClick);
+  tap({712, 288});
+  EXPECT_TRUE(Game::Running_OnClick);
+}
+
 TEST(DeathScreen, LeadsToTheReviveSceneOnce) {
   play("start world\nuntil text \"560\" within 10");
   Player::own()->stats().Sp = Player::own()->stats().Hp = 0;
