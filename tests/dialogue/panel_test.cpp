@@ -189,6 +189,7 @@ TEST_F(Conversation, ShowsTheAffectionOfAnOwnedCompanionOnly) {
 }
 
 TEST_F(Conversation, TheLaterStoryMovesTheQuestByTheAnswerGiven) {
+  Game::Scene_TagObj = createObject("Area");  // for those who leave in it
   struct Case {
     int conversation, from;
     const char* answer;
