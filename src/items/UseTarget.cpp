@@ -26,10 +26,16 @@ void release(const Object& thing) {
   Game::IsUse_IsByUse = false;
 }
 
-// Beside its owner rather than below it, so that it is neither turned nor stretched.
+// Beside its owner rather than below it, so that it is neither turned nor stretched. Only one is worn at a time: a unit
+// that has given way stands still during the talk, and would keep its own till the end.
 void showHint(const Object& thing, Ref<Object>& hint, bool shown) {
+  static Ref<Object> worn;
   if (shown && !hint) hint = instantiate(load("Prefabs/Tip_use_obj"), thing.place(), 0, thing.parent());
   if (!hint) return;
+  if (shown && worn != hint) {
+    if (worn) worn->activate(false);
+    worn = hint;
+  }
   hint->activate(shown);
   if (shown) hint->place(thing.place());
 }

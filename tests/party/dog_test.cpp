@@ -247,6 +247,16 @@ TEST(TownDogs, AStrayRunsUpAndBarksButShovesNobody) {
   EXPECT_LT(length(Game::Player_Pos), 0.3f);
 }
 
+TEST(TownDogs, FromTheTankASignIsReadPastAStrayWhichWearsNoHintMeanwhile) {
+  startInYard();
+  const Object& sign = spawn("fig_signpost", Game::Player_Pos + Vec2{0, 1.4f});
+  const RoleAttributes& stray = spawn("stray_dog", Game::Player_Pos + Vec2{1.3f, 0}).get<RoleAttributes>();
+  ASSERT_TRUE(runUntil([&] { return stray.IsStay_on; }));
+  play("key E\nwait 0.3");
+  EXPECT_EQ(Game::IsUse_obj, sign);
+  EXPECT_FALSE(stray.Tip_Use_obj && stray.Tip_Use_obj->isActive());
+}
+
 TEST(TownDogs, TheyComeToACallAndToATap) {
   startOnFoot();
   const Object& dog = spawn("town_dog", {9, 0});
