@@ -10,6 +10,18 @@ namespace {
 
 constexpr float kFacingAngle = 30;
 
+// The sign over what can be used. A click on it is one on the thing itself; but companions and dogs are always about,
+// and what lies under theirs is ground.
+class UseSign : public Component {
+  void pressed() override {
+    const Ref<Object> thing = Game::IsUse_obj;
+    if (!thing || statsOf(thing)) return;
+    for (Component* each : std::vector(thing->components()))
+      if (each->isRunning()) each->pressed();
+  }
+};
+COMPONENT(UseSign);
+
 // Companions, followers and dogs are always about: from a tank whatever else it has reached comes before them.
 bool isFreeFor(const Object& thing) {
   const Ref<Object>& chosen = Game::IsUse_obj;
