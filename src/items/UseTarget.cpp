@@ -10,15 +10,10 @@ namespace {
 
 constexpr float kFacingAngle = 30;
 
-// The sign over what can be used. A click on it is one on the thing itself; but companions and dogs are always about,
+// The sign over what can be used. A click on it is a press of the use button; but companions and dogs are always about,
 // and what lies under theirs is ground.
 class UseSign : public Component {
-  void pressed() override {
-    const Ref<Object> thing = Game::IsUse_obj;
-    if (!thing || statsOf(thing)) return;
-    for (Component* each : std::vector(thing->components()))
-      if (each->isRunning()) each->pressed();
-  }
+  void pressed() override { Game::IsUse_IsByUse |= Game::IsUse_obj && !statsOf(Game::IsUse_obj); }
 };
 COMPONENT(UseSign);
 
