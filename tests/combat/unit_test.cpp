@@ -238,14 +238,15 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   flak.CanToSky = 1;
   Find_TagObj &low = hunts(gunner, Side::Npc), &high = hunts(flak, Side::Npc);
   low.See_Num = 16;
+  Game::Player_obj = gunner.object();
   EXPECT_EQ(low.Tag_obj, near.object());
   EXPECT_EQ(high.Tag_obj, flyer.object());
   near.object().place({0, 17});
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, flyer.object()) << "or nobody would notice the fight";
-  low.See_Num = 20;  // now that he has
+  Game::Player_obj = nullptr;
   runSeconds(1.1f);
-  EXPECT_EQ(low.Tag_obj, near.object());
+  EXPECT_EQ(low.Tag_obj, near.object()) << "who would else stay below the flyer";
   Game::TagLock_NpcObj = low.Taunt_Tag_obj = low.Team_Tag_obj = flyer.object();
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor an order nor a cry for help lets him reach it";

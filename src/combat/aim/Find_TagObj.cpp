@@ -238,9 +238,11 @@ bool Find_TagObj::isOutOfReach(const Object& enemy) const {
   return stats && stats->IsInSky && !Game::InSide_on && !(own && own->CanToSky != 0);
 }
 
-// Flyers that it can't hit come after all others in sight, the nearest first.
+// Flyers that it can't hit come after all others in sight, the nearest first. Only the player's sight may be shorter
+// than usual, as it tells whether he is in a fight; anybody else would stay below the flyer.
 float Find_TagObj::atEdgeOfSight(float away) const {
-  return std::max(away, (See_Num > 0 ? See_Num : kUsualSight) - 1 + away / kFarthest);
+  const float sight = Game::Player_obj == object() ? See_Num : std::max(See_Num, kUsualSight);
+  return std::max(away, sight - 1 + away / kFarthest);
 }
 
 void Find_TagObj::searchEnemies() {
