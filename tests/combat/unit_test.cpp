@@ -250,6 +250,7 @@ TEST_F(Unit, FlyersOutOfReachComeAfterWhoeverIsInSight) {
   Game::TagLock_NpcObj = low.Taunt_Tag_obj = low.Team_Tag_obj = flyer.object();
   runSeconds(1.1f);
   EXPECT_EQ(low.Tag_obj, near.object()) << "neither a lock nor an order nor a cry for help lets him reach it";
+  EXPECT_TRUE(gunner.object().child("Team_TagTip")) << "but he has heard the order";
   flyer.Hp = 0;
   runFrames(2);
   EXPECT_FALSE(low.Team_Tag_obj) << "others have shot it down";

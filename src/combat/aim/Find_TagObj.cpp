@@ -213,12 +213,10 @@ bool Find_TagObj::heedsOrder() const { return Team_Tag_obj && !isOutOfReach(*Tea
 
 void Find_TagObj::followOrder() {
   if (Team_Tag_obj && !mayFightEnemy(*Team_Tag_obj)) endOrder();
-  if (heedsOrder()) {
-    Tag_obj = Team_Tag_obj;
-    if (!Team_TagTip) {
-      Team_TagTip = spawnPrefab("Team_TagTip", object().place(), object().angle());
-      Team_TagTip->parent(&object());
-    }
+  if (heedsOrder()) Tag_obj = Team_Tag_obj;
+  if (Team_Tag_obj && !Team_TagTip) {
+    Team_TagTip = spawnPrefab("Team_TagTip", object().place(), object().angle());
+    Team_TagTip->parent(&object());
   }
   if (!Team_TagTip) return;
   Line_SetTag& line = Team_TagTip->get<Line_SetTag>();
