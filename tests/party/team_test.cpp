@@ -264,6 +264,18 @@ TEST_P(EitherForm, FightsWhomHeIsSentAtWhoeverElseIsLocked) {
   EXPECT_LT(distance(member().MovePos, grazing.object().place()), 0.1f) << "to somebody peaceful he only goes";
 }
 
+TEST_P(EitherForm, GoesToTheSignOverAChestThatStaysShut) {
+  startWithTeam({"Leo"}, GetParam());
+  spawn("{extends: chest, Items_Display_GetBox: {This_Num: 1600, Items_Name: Gold, Items_GetNum: 300}}", {0, 1.4f});
+  ASSERT_TRUE(runUntil([] { return bool(Game::IsUse_obj); }, 3));
+  play("key V\nwait 0.3");
+  const Vec2 sign = Game::IsUse_obj->place() + Vec2{0, 1}, point = Camera::main()->toScreen(sign);
+  play(join("tap ", point.x, ' ', point.y, "\nwait 0.5"));
+  EXPECT_LT(distance(member().MovePos, sign), 0.2f);
+  EXPECT_FALSE(Game::IsUse_IsByUse);
+  EXPECT_EQ(secure().getInt("Gold"), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(Companion, EitherForm, testing::Bool(),
                          [](const auto& onFoot) { return onFoot.param ? "OnFoot" : "InTheVehicle"; });
 
