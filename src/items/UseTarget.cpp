@@ -10,10 +10,14 @@ namespace {
 
 constexpr float kFacingAngle = 30;
 
-// The sign over what can be used. A click on it is a press of the use button; but companions and dogs are always about,
-// and what lies under theirs is ground.
+// The sign over what can be used. A click on it is a press of the use button and leads nowhere; but companions and dogs
+// are always about, and what lies under theirs is ground.
 class UseSign : public Component {
-  void pressed() override { Game::IsUse_IsByUse |= !Game::ActionStop && Game::IsUse_obj && !statsOf(Game::IsUse_obj); }
+  void pressed() override {
+    if (Game::ActionStop || !Game::IsUse_obj || statsOf(Game::IsUse_obj)) return;
+    Game::IsUse_IsByUse = true;
+    Game::Running_OnClick = false;
+  }
 };
 COMPONENT(UseSign);
 

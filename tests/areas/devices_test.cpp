@@ -5,6 +5,7 @@
 #include "core/Game_ToScene.h"
 #include "core/Locations.h"
 #include "dialogue/UI_NpcSay.h"
+#include "engine/draw/camera.h"
 #include "hero/on_foot.h"
 #include "menus/popups/UI_Scene_Lift.h"
 #include "menus/popups/UI_Scene_Transfer.h"
@@ -42,6 +43,16 @@ TEST(Switches, OnFootOnlyTheOneAheadIsUsed) {
   standAt({}, -90);
   play("key E\nwait 1\nkey E\nwait 1\nkey E\nwait 1");
   EXPECT_TRUE(ahead.on && beside.on);
+}
+
+TEST(Switches, AClickOnTheSignPullsTheLeverAndSendsNobodyThere) {
+  startOnFoot();
+  const auto& lever = spawn("lever", {0, 1}).get<Scene_Use_obj>();
+  ASSERT_TRUE(runUntil([&] { return Game::IsUse_obj == lever.object(); }, 3));
+  const Vec2 sign = Camera::main()->toScreen(lever.object().place() + Vec2{0, 1});
+  play(join("tap ", sign.x, ' ', sign.y, "\nwait 0.1"));
+  EXPECT_TRUE(lever.on);
+  EXPECT_FALSE(Game::Running_OnClick);
 }
 
 TEST(Grabbing, TheLightIsCarriedAndTheFixedIsClungTo) {
