@@ -205,21 +205,23 @@ bool Hunter::fax(const std::string& town) {
   return Game::TagScene_ID == town;
 }
 
-// And the purses that were in them.
+// And the purses that were in them. News may open over the list, or in the moment when he calls the menu.
 void Hunter::openCrates() {
-  for (const char* item : {"Items_Goods", "Items_wallet1", "Items_wallet2", "Items_wallet3"}) {
-    if (Game_Items::GetNum(item) < 1) continue;
-    key("Escape");
-    wait(0.5f);
-    tryPress("物品仓库");
-    while (Game_Items::GetNum(item) > 0) {
-      const int before = Game_Items::GetNum(item);
+  int misses = 0;
+  for (const char* item : {"Items_Goods", "Items_wallet1", "Items_wallet2", "Items_wallet3"})
+    while (const int before = Game_Items::GetNum(item)) {
+      if (!ui::findButton(item)) {
+        closeMenus();
+        key("Escape");
+        wait(0.5f);
+        tryPress("物品仓库");
+      }
       if (tryPress(item)) tryPress("使用");
       dismissTips();
-      if (Game_Items::GetNum(item) == before) throw std::runtime_error(report(join(item, " stays shut")));
+      if (Game_Items::GetNum(item) == before && ++misses > 3)
+        throw std::runtime_error(report(join(item, " stays shut")));
     }
-    closeMenus();
-  }
+  closeMenus();
 }
 
 void Hunter::sellScrap() {
