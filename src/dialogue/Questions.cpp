@@ -13,6 +13,7 @@
 #include "items/Finds.h"
 #include "items/Game_TankWeapon.h"
 #include "items/TankParts.h"
+#include "items/UseTarget.h"
 #include "party/Game_Team.h"
 #include "vehicles/Player.h"
 
@@ -81,7 +82,7 @@ const Questions questions{
     {"level", {}, [](C) { return Player_1::Hunter_Lv; }},
     {"goodness", {}, [](C) { return Player_1::Hunter_GaE; }},
     {"gold", {}, [](C) { return secure().getInt("Gold"); }},
-    {"inVehicle", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().IsMechanics; }},
+    {"inVehicle", {}, [](C) { return playerIsVehicle(); }},
     {"canHitSky", {}, [](C) { return Game::Player_obj->get<RoleAttributes>().CanToSky != 0; }},
     {"inOwnTank", {}, [](C) { return Game::User_Num == 0; }},
     {"indoors", {}, [](C) { return Game::InSide_on; }},

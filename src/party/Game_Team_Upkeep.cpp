@@ -8,6 +8,7 @@
 #include "hud/UI_fire.h"
 #include "hud/buttons/UI_button_move.h"
 #include "items/Game_Items.h"
+#include "items/UseTarget.h"
 #include "party/Footprints.h"
 #include "party/Game_Team.h"
 #include "party/Game_TeamEmail.h"
@@ -73,8 +74,7 @@ void Game_Team::lateFrame() {
 
 void Game_Team::returnToVehicles() {
   if (Game::Tank_Or_Human != 0 || plain().getInt("Now_TankOrHuman") != 1) return;
-  const RoleAttributes* player = statsOf(Game::Player_obj);
-  if (!player || !player->IsMechanics) return;
+  if (!playerIsVehicle()) return;
   const int boarder = plain().getInt("save_Ship_PlayerIn");
   if (Game::User_Num == kShip && boarder != kOwnTank && boarder != kRentedTank) return;
   plain().setInt("Now_TankOrHuman", 0);

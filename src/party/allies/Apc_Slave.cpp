@@ -9,6 +9,7 @@
 #include "dialogue/Vocabulary.h"
 #include "hud/UI_All.h"
 #include "hud/UI_fire.h"
+#include "items/UseTarget.h"
 #include "party/Game_Hunter.h"
 #include "party/Game_Team.h"
 
@@ -25,11 +26,6 @@ std::string nameOf(const std::string& id) { return plain().getText(id + "_Name")
 void release(const std::string& id) {
   plain().setText(id + "_Name", "");
   plain().setInt(id + "_Have", 0);
-}
-
-bool isInVehicle() {
-  const RoleAttributes* player = statsOf(Game::Player_obj);
-  return player && player->IsMechanics;
 }
 
 const script::Effects effects{{"letGo", {script::Kind::Person}, [](const script::Call& c) {
@@ -61,7 +57,7 @@ void Apc_Slave::prepared() {
 
 // While the player travels alone, dreams or has taken him aboard, he is out of the world.
 void Apc_Slave::frame() {
-  InTank_on = InTank_on && isInVehicle();
+  InTank_on = InTank_on && playerIsVehicle();
   const bool isAway = Game::User_OnlyOne || Game::IsInDream_on || InTank_on;
   if (std::exchange(IsDisable, isAway) != isAway) {
     NowScene_obj = nullptr;
@@ -106,7 +102,7 @@ void Apc_Slave::alive() {
   object().place(Game::Player_Pos + Vec2{0.1f, 0.1f});
 }
 
-bool Apc_Slave::wantsAboard() const { return InTank && isInVehicle(); }
+bool Apc_Slave::wantsAboard() const { return InTank && playerIsVehicle(); }
 
 void Apc_Slave::act() {
   if (!IsDisable) Escort::act();
