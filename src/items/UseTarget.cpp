@@ -1,10 +1,13 @@
 #include "items/UseTarget.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "combat/aim/Sides.h"
 #include "combat/hit/RoleAttributes.h"
 #include "core/Game.h"
+#include "engine/draw/camera.h"
+#include "engine/input.h"
 
 namespace {
 
@@ -13,6 +16,7 @@ constexpr float kFacingAngle = 30;
 // The sign over what can be used. A click on it is a press of the use button and leads nowhere; but companions and dogs
 // are always about, and what lies under theirs is ground.
 class UseSign : public Component {
+ public:
   void pressed() override {
     if (Game::ActionStop || !Game::IsUse_obj || statsOf(Game::IsUse_obj)) return;
     Game::IsUse_IsByUse = true;
@@ -20,6 +24,8 @@ class UseSign : public Component {
   }
 };
 COMPONENT(UseSign);
+
+Ref<Object> worn;  // the one sign that is up
 
 // Companions, followers and dogs are always about: from a tank whatever else it has reached comes before them.
 bool isFreeFor(const Object& thing) {
@@ -40,7 +46,6 @@ void release(const Object& thing) {
 // Beside its owner rather than below it, so that it is neither turned nor stretched. Only one is worn at a time: a unit
 // that has given way stands still during the talk, and would keep its own till the end.
 void showHint(const Object& thing, Ref<Object>& hint, bool shown) {
-  static Ref<Object> worn;
   if (shown && !hint) hint = instantiate(load("Prefabs/Tip_use_obj"), thing.place(), 0, thing.parent());
   if (!hint) return;
   if (shown && worn != hint) {
@@ -66,6 +71,13 @@ void withdrawUse(const Object& thing, Ref<Object>& hint) {
   if (!hint) return;  // then it is on offer for something else that it can do
   release(thing);
   destroy(std::exchange(hint, nullptr));
+}
+
+void pressUseSign() {
+  const auto isOnSign = [](const input::Pointer& pointer) {
+    return pointer.wentDown && worn->get<Collider>().contains(Camera::main()->toWorld(pointer.place));
+  };
+  if (worn && std::ranges::any_of(input::pointers(), isOnSign)) worn->get<UseSign>().pressed();
 }
 
 void turnToEachOther(Object& thing) {

@@ -6,6 +6,7 @@
 // hint while it is the one. Yes: the button has been pressed for it.
 bool offersUse(Object& thing, Ref<Object>& hint, bool inReach);
 void withdrawUse(const Object& thing, Ref<Object>& hint);  // it has gone, or has nothing more to offer
+void pressUseSign();                                       // the player, who may stand under it, has been clicked
 void turnToEachOther(Object& thing);                       // it and the player, as far as they can
 
 bool playerIsVehicle();

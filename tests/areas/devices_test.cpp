@@ -47,12 +47,15 @@ TEST(Switches, OnFootOnlyTheOneAheadIsUsed) {
 
 TEST(Switches, AClickOnTheSignPullsTheLeverAndSendsNobodyThere) {
   startOnFoot();
-  const auto& lever = spawn("lever", {0, 1}).get<Scene_Use_obj>();
-  ASSERT_TRUE(runUntil([&] { return Game::IsUse_obj == lever.object(); }, 3));
-  const Vec2 sign = Camera::main()->toScreen(lever.object().place() + Vec2{0, 1});
-  play(join("tap ", sign.x, ' ', sign.y, "\nwait 0.1"));
-  EXPECT_TRUE(lever.on);
-  EXPECT_FALSE(Game::Running_OnClick);
+  for (const float way : {1, -1}) {  // north of it he stands under the sign himself
+    standAt({}, way > 0 ? 0 : 180);
+    const auto& lever = spawn("lever", {0, way}).get<Scene_Use_obj>();
+    ASSERT_TRUE(runUntil([&] { return Game::IsUse_obj == lever.object(); }, 3));
+    const Vec2 sign = Camera::main()->toScreen(lever.object().place() + Vec2{0, 1});
+    play(join("tap ", sign.x, ' ', sign.y, "\nwait 0.1"));
+    EXPECT_TRUE(lever.on);
+    EXPECT_FALSE(Game::Running_OnClick);
+  }
 }
 
 TEST(Grabbing, TheLightIsCarriedAndTheFixedIsClungTo) {

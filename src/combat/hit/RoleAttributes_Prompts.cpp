@@ -75,6 +75,7 @@ void RoleAttributes::offerBoarding() {
 }
 
 void RoleAttributes::pressed() {
+  if (object() == Game::Player_obj) return pressUseSign();
   if ((Hp <= 0 && !UserType.empty()) || Game::Player_State_Inaction || State_Inaction || Game::User_Observer) return;
   if (Game::ActionStop && !Game_Team::SetMovePos_obj) return;
   if (UI_button_move::TagSkill_on) return;  // that press only names the place for a companion's skill
