@@ -729,10 +729,10 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     goToBartsTown();
     talk(kInTown);
     goToTheIce();
-    talkUntil(kOnTheIce, 34, 14);
+    while (quest(34) < 14) talk(kOnTheIce);  // midnight may take it further at once
     sleepUntil(34, 16);
     goToTheIce();
-    talkUntil(kBeaten, 34, 18);
+    while (quest(34) < 18) talk(kBeaten);
     sleepUntil(34, 9999);
   }
   static void remakeTheOldGun() {
