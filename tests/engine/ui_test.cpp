@@ -64,19 +64,29 @@ TEST(Widgets, APressGoesToTheTopmostPanelAndNoFurther) {
 }
 
 TEST(Widgets, AnImpatientSecondPressStillMeansTheButtonThatIsGone) {
-  Object& root = screenOf("A: {button: {size: 100}}");
+  std::string log;
+  Object& talk = screenOf("Next: {button: {size: 100}}", "{depth: 200}");
+  Object& guns =
+      screenOf("Stick: {place: [-400, 0], joystick: {}}, Gun: {place: [30, 0], button: {size: 20}}", "{depth: 10}");
+  logClicks(guns, log);
   tap({45, 0});
   finger({60, 0}, true);
   EXPECT_FALSE(input::pointer().taken) << "the button still stands there, and this is beside it";
   finger({60, 0}, false);
 
-  ui::button(root, "A").onClick = [&] { root.activate(false); };
+  ui::button(talk, "Next").onClick = [&] { talk.activate(false); };
   tap({0, 0});
+  finger({-400, 0}, true, 1);  // the other thumb takes the stick
+  tap({30, 0});
+  finger({-400, 0}, false, 1);
   finger({10, 0}, true);
   EXPECT_TRUE(input::pointer().taken);
+  EXPECT_EQ(log, "");
   finger({10, 0}, false);
   runSeconds(0.6f);
+  tap({30, 0});
   finger({10, 0}, true);
+  EXPECT_EQ(log, "Gun");
   EXPECT_FALSE(input::pointer().taken);
 }
 

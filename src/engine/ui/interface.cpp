@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kDragSlack = 12;  // pixels a finger may slip on a row before it drags the list
 constexpr float kWheelStep = 60;
+constexpr int kMenus = 50;  // the depth at which they begin; below lies the game
 
 using Screen = std::vector<Placed>;
 
@@ -32,6 +33,7 @@ struct Posted {
 // The last press on a button.
 struct {
   Ref<Widget> button;
+  int depth = 0;
   Vec2 place;
   double time = -1;
 } lastPress;
@@ -53,9 +55,11 @@ const Placed* entryOf(const Screen& placed, const Widget* widget) {
 
 bool isStick(const Widget* widget) { return dynamic_cast<const Joystick*>(widget); }
 
-// When a button has gone at the first press, an impatient second one still means it, and not the ground there.
-bool repeatsPress(Vec2 point, const Screen& placed) {
+// When a button has gone at the first press, an impatient second one still means it, and not the game there: the ground
+// or, after a talk's last line, a gun's button. The thumb may take the stick at once.
+bool repeatsPress(Vec2 point, const Placed* hit, const Screen& placed) {
   constexpr float kSamePlace = 40, kImpatience = 0.6f;
+  if (hit && (hit->depth >= kMenus || lastPress.depth < kMenus || isStick(hit->widget))) return false;
   if (distance(point, lastPress.place) >= kSamePlace || realTime() - lastPress.time >= kImpatience) return false;
   const Placed* button = entryOf(placed, lastPress.button.get());
   return !button || !button->catches(lastPress.place);
@@ -66,9 +70,11 @@ void grab(Grip& grip, input::Pointer& pointer, const Screen& placed) {
   if (hit && isStick(hit->widget) && std::ranges::find(grips, hit->widget, &Grip::widget) != grips.end())
     return;  // under the thumb: a second finger means what lies below
   if (TextInput* typing = TextInput::focused(); typing && (!hit || hit->widget != typing)) typing->blur();
-  pointer.taken = hit || repeatsPress(pointer.place, placed);
-  if (!hit) return;
-  if (hit->widget->isControl()) lastPress = {hit->widget, pointer.place, realTime()};
+  const bool isRepeat = repeatsPress(pointer.place, hit, placed);
+  pointer.taken = hit || isRepeat;
+  if (!hit || isRepeat) return;
+  if (hit->widget->isControl() && !isStick(hit->widget))  // the other thumb takes that up meanwhile
+    lastPress = {hit->widget, hit->depth, pointer.place, realTime()};
   grip = {hit->widget, pointer.place};
   hit->widget->pointerDown(hit->at, pointer.place);
 }
