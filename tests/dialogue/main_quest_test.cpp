@@ -101,9 +101,13 @@ TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
   play("protected Name \"阿铁\"\nstart world");
   arriveIn("Scene_Start");
   for (const float x : {-22, -15, 2}) visit({x, 0});
-  EXPECT_TRUE(Game::Player_obj->get<Player>().Fire_Weapon_on[kMachineGun]);
+  bool& gunFires = Game::Player_obj->get<Player>().Fire_Weapon_on[kMachineGun];
+  EXPECT_TRUE(gunFires);
+  gunFires = false;  // as when he climbs out and in
   put({14, 0});
   ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "the war dog sees the tank";
+  listen();
+  EXPECT_TRUE(gunFires);
   hunt("荒野战狗", {14, 0});
   arriveIn("Scene_Lado");
   ASSERT_EQ(stage(), 1);

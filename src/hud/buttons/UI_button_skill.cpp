@@ -94,6 +94,8 @@ void UI_button_skill::act() {
 void UI_button_skill::switchSlot() {
   Player& tank = *drivenTank();
   const Kind kind = parts::kindOf(tank.Id_Weapon[slot()]);
+  // In the first fights the machine gun starts by itself. A beginner who presses its button wants it to fire.
+  if (Game::TagScene_ID == "Scene_Start" && kind == Kind::Fupao && tank.Fire_Weapon_on[slot()]) return;
   const bool start = isReadyToStart(slot());
   if (isLinked(tank, kind)) {
     for (int other = 0; other < Vehicle::kSlots; ++other) {
