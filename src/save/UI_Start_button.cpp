@@ -38,7 +38,8 @@ void UI_Start_button::fields(Fields& f) {
 }
 
 void UI_Start_button::started() {
-  if (Num == ConfirmName) Input_name->onSubmit = [this] { object().get<ui::Button>().click(); };
+  if (Num != ConfirmName) return;
+  Input_name->onSubmit = [this] { typedName().empty() ? Input_name->focus() : object().get<ui::Button>().click(); };
 }
 
 void UI_Start_button::lateFrame() {
