@@ -1,3 +1,4 @@
+#include "hud/UI_2Jqv_SetKeyCode.h"
 #include "hud/bare_hud.h"
 #include "hud/buttons/UI_button_skill.h"
 #include "hud/buttons/UI_button_slow.h"
@@ -40,6 +41,14 @@ TEST_F(TankButtons, SwitchingOnCountsDownAndSwitchingOffDoesNot) {
   EXPECT_EQ(tank->Fire_Weapon_on, (PerSlot<bool>{true, false, false})) << "the main gun is still locked";
   EXPECT_EQ(button("Slot1").timer, 0);
   EXPECT_TRUE(button("Slot1").button().usable);
+}
+
+TEST_F(TankButtons, APadFiresWithoutAnySettingButForTheButtonsGivenAway) {
+  mount({"Zhupao1", "Fupao1", ""});
+  plain().setText("SetKey_Pet_Use", "JoystickButton2");
+  UI_2Jqv_SetKeyCode::StartGetKeyCode();
+  play("key JoystickButton2\nkey JoystickButton3");
+  EXPECT_EQ(tank->Fire_Weapon_on, (PerSlot<bool>{false, true, false}));
 }
 
 TEST_F(TankButtons, LinkedGunsStartTogetherExceptOneThatIsWaiting) {

@@ -5,6 +5,7 @@
 #include "core/Game_ToScene.h"
 #include "hero/Player_1.h"
 #include "hud/UI_All.h"
+#include "hud/UI_fire.h"
 #include "menus/town.h"
 #include "party/Game_Pet.h"
 #include "save/round_trip.h"
@@ -283,6 +284,15 @@ TEST(Rental, AWreckThatIsLeftBehindEndsTheRental) {
   play("key Tab\nuntil body Player_human within 1\ntravel Scene_TestHarbour OutDian_TestHarbour\nwait 5");
   EXPECT_FALSE(Game::Dead);
   EXPECT_EQ(plain().getInt("User_RentTankID"), 0);
+}
+
+TEST(Rental, InASafeZoneAPadClosesTips) {
+  carrySave([] { hire(1); });  // so that the tip's panel comes after the buttons
+  Game::Safe_on = UI_fire::KeyCode_ReTurn_on = true;
+  runSeconds(0.5f);
+  UI_All::Tip("到站了");
+  play("wait 0.5\nkey JoystickButton0\nwait 0.1");
+  EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
 }
 
 TEST(Rental, TravelsInAnExportedSave) {

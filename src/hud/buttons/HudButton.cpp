@@ -23,16 +23,13 @@ bool keysAreFree() { return !CloseKey::topmost() && !UI_All::SetDevice_on && !UI
 void HudButton::frame() {
   const Key bound = keysDrive() ? key() : Key();
   if (std::exchange(hinted, bound) != bound) button().keyHint = UI_2Jqv_SetKeyCode::keyCap(bound);
-  for (const Key each : {bound, keysDrive() ? pad : Key()})
+  for (const Key each : {bound, keysDrive() ? pad() : Key()})
     if (each && input::wentDown(each) && button().usable && hearsKey() && input::take(each)) return button().click();
 }
 
-// Keys are changed in the menu, which hides the action buttons.
-void HudButton::enabled() {
-  if (padButton() != kNoPad) pad = UI_2Jqv_SetKeyCode::sparePadButton(padButton());
-}
+Key HudButton::pad() const { return padButton() == kNoPad ? Key() : UI_2Jqv_SetKeyCode::sparePadButton(padButton()); }
 
-bool HudButton::isKeyDown() const { return keysDrive() && (input::isDown(key()) || (pad && input::isDown(pad))); }
+bool HudButton::isKeyDown() const { return keysDrive() && (input::isDown(key()) || input::isDown(pad())); }
 
 void HudButton::slide(bool in) {
   if (auto* tween = object().find<ui::Tween>()) tween->play(in);

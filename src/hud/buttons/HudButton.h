@@ -17,7 +17,6 @@ class HudButton : public Component {
   ui::Button& button() const { return object().get<ui::Button>(); }
 
   void frame() override;
-  void enabled() override;
 
  protected:
   // clang-format off
@@ -33,7 +32,9 @@ class HudButton : public Component {
   bool isSlidIn() const;
 
  private:
-  Key hinted, pad;
+  Key pad() const;
+
+  Key hinted;
 };
 
 // A button that a press locks until its countdown has run out. It refreshes its look twice a second, and stands

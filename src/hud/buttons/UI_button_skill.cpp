@@ -67,6 +67,10 @@ Key UI_button_skill::key() const {
   }
 }
 
+HudButton::PadButton UI_button_skill::padButton() const {
+  return Num == kSpecialShell ? kPadLeftShoulder : VehicleButton::padButton();
+}
+
 bool UI_button_skill::hearsKey() const {
   if (!ActionButton::hearsKey()) return false;
   if (isQuickItem()) return !plain().getText(bindingKey()).empty();

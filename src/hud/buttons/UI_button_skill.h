@@ -16,6 +16,7 @@ class UI_button_skill : public VehicleButton {
 
  private:
   Key key() const override;
+  PadButton padButton() const override;
   bool hearsKey() const override;
   void act() override;
   Vehicle* served() const override;

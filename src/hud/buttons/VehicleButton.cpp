@@ -39,6 +39,18 @@ Key VehicleButton::key() const {
   }
 }
 
+HudButton::PadButton VehicleButton::padButton() const {
+  switch (Num) {
+    case kGear: return kPadRightShoulder;
+    case kSlot0: return kPadX;
+    case kSlot1: return kPadY;
+    case kSlot2: return kPadB;
+    case kDevice: return kPadUp;
+    case kUse: return kPadA;
+    default: return kNoPad;
+  }
+}
+
 void VehicleButton::lateFrame() {
   ActionButton::lateFrame();
   if (!isSlot() || Game::ActionStop || !button().usable) return;
