@@ -57,13 +57,11 @@ void fillTip(Object& panel) {
 const JoinPopup tip({.id = UI_All::GeneralTip, .fill = fillTip});
 
 // The confirm keys close the tip too, and so does any press while it is a plate; whatever else that does. A plate that
-// has just appeared keeps the press to itself: it is the second of a double click on the button that raised the tip.
+// has just appeared keeps the press to itself and stays to be read: it is the second of a double click on the button or
+// chest that raised the tip.
 class GeneralTip : public Component {
  public:
-  void enabled() override {
-    age = 0;
-    isPassedBy = false;
-  }
+  void enabled() override { age = 0; }
 
   void frame() override {
     constexpr float kDoubleClick = 0.3f;
@@ -73,8 +71,7 @@ class GeneralTip : public Component {
 
     const bool confirmed = input::take(Key("Return")) || input::take(Key("KeypadEnter"));
     const bool isPressed = std::ranges::any_of(input::pointers(), &input::Pointer::wentDown);
-    isPassedBy = beside.ownActive() && (isPassedBy || isPressed);
-    const bool isLeft = isPassedBy && !isNew;
+    const bool isLeft = beside.ownActive() && isPressed && !isNew;
     if (confirmed || isLeft || (!UI_NpcSay::NpcSay_on && UI_2Jqv_SetKeyCode::takeNextSay())) {
       ui::button(object(), "Close").click();
       enabled();  // the same press may raise the next one
@@ -83,7 +80,6 @@ class GeneralTip : public Component {
 
  private:
   float age = 0;
-  bool isPassedBy = false;
 };
 COMPONENT(GeneralTip);
 

@@ -171,15 +171,14 @@ TEST_F(Screen, ATipOfOneLineKeepsToTheUpperThirdAndClosesInManyWays) {
   EXPECT_GT(ui::findButton("确定").value().y, screen::size().y / 2) << "two lines are a window, and stay";
 }
 
-TEST_F(Screen, ATipOfOneLineKeepsADoubleClickFromThePageButNoLaterClick) {
+TEST_F(Screen, ATipOfOneLineOutlastsAHastyClickAndKeepsItFromThePageButNoLaterOne) {
   openPage(UI_2Jqv::kSettings);
-  for (const bool later : {false, true}) {
-    UI_All::Tip("完成任务");
-    runSeconds(later ? 0.6f : 0.1f);
+  UI_All::Tip("完成任务");
+  runSeconds(0.15f);
+  for (const bool later : {false, true}) {  // a quarter of a second apart
     press("按键设置");
     EXPECT_EQ(UI_2Jqv::shows(UI_2Jqv::kKeys), later);
-    runSeconds(0.3f);
-    EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
+    EXPECT_EQ(UI_All::Panel_3Jqv_Tip_on, !later);
   }
 }
 
