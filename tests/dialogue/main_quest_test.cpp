@@ -97,6 +97,19 @@ class MainQuest : public testing::Test {
   }
 };
 
+TEST_F(MainQuest, InTheFirstFightsAnEmptyTankKeepsItsShells) {
+  play("protected Name \"阿铁\"\nstart world");
+  arriveIn("Scene_Start");
+  play("key Tab\nwait 1");
+  ASSERT_EQ(Game::User_Num, kHunter);
+  visit({2, 0});
+  put({14, 0});
+  ASSERT_TRUE(runUntil([] { return UI_NpcSay::NpcSay_on; })) << "the war dog sees him";
+  listen();
+  EXPECT_EQ(heard, (std::vector<int>{10002, 10003}));
+  EXPECT_FALSE(Player::own()->Fire_Weapon_on[kMachineGun]);
+}
+
 TEST_F(MainQuest, RunsFromThePrologueToTheClosedForestGate) {
   play("protected Name \"阿铁\"\nstart world");
   arriveIn("Scene_Start");
