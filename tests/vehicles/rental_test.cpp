@@ -286,12 +286,14 @@ TEST(Rental, AWreckThatIsLeftBehindEndsTheRental) {
   EXPECT_EQ(plain().getInt("User_RentTankID"), 0);
 }
 
-TEST(Rental, InASafeZoneAPadClosesTips) {
+TEST(Rental, InASafeZoneTheKeysWorkUnderATipAndAPadClosesIt) {
   carrySave([] { hire(1); });  // so that the tip's panel comes after the buttons
   Game::Safe_on = UI_fire::KeyCode_ReTurn_on = true;
   runSeconds(0.5f);
   UI_All::Tip("到站了");
-  play("wait 0.5\nkey JoystickButton0\nwait 0.1");
+  play("wait 0.5\nkey R\nwait 0.1");
+  EXPECT_TRUE(Game::BackUp);
+  play("key JoystickButton0\nwait 0.1");
   EXPECT_FALSE(UI_All::Panel_3Jqv_Tip_on);
 }
 

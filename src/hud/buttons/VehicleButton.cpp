@@ -39,7 +39,9 @@ Key VehicleButton::key() const {
   }
 }
 
+// In a safe zone a rented vehicle's buttons and a ship's stay up during talks and tips, which the pad takes further.
 HudButton::PadButton VehicleButton::padButton() const {
+  if (!keysAreFree()) return kNoPad;
   switch (Num) {
     case kGear: return kPadRightShoulder;
     case kSlot0: return kPadX;

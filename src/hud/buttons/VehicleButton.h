@@ -32,8 +32,7 @@ class VehicleButton : public ActionButton {
   virtual void refreshOwn() {}                                // what its kind of vehicle adds to the refresh
   Key key() const override;
   PadButton padButton() const override;  // as on foot
-  // In a safe zone a rented vehicle's buttons and a ship's stay up during talks and tips.
-  bool hearsKey() const override { return ActionButton::hearsKey() && keysAreFree() && served(); }
+  bool hearsKey() const override { return ActionButton::hearsKey() && served(); }
   void act() override;
 
   bool isSlot() const { return Num >= kSlot0 && Num <= kSlot2; }
