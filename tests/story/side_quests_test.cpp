@@ -729,10 +729,10 @@ class SideQuests : public testing::TestWithParam<int>, public Wayfarer {
     goToBartsTown();
     talk(kInTown);
     goToTheIce();
-    while (quest(34) < 14) talk(kOnTheIce);  // midnight may take it further at once
+    for (int talks = 0; talks < 40 && quest(34) < 14; ++talks) talk(kOnTheIce);  // midnight may take it further at once
     sleepUntil(34, 16);
     goToTheIce();
-    while (quest(34) < 18) talk(kBeaten);
+    for (int talks = 0; talks < 40 && quest(34) < 18; ++talks) talk(kBeaten);
     sleepUntil(34, 9999);
   }
   static void remakeTheOldGun() {
